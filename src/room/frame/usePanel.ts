@@ -15,7 +15,7 @@ const closeAnimationTime = 200
 export const usePanel = (emitClose: () => void = () => {}) => {
   const allShow = ref(false)
   const show = ref(false)
-  const removal = useDelay()
+  const removalTimer = useDelay()
   let openings = 0
   return {
     allShow,
@@ -23,7 +23,7 @@ export const usePanel = (emitClose: () => void = () => {}) => {
     dropEarlier: useLatest(() => show.value && openings),
     changeAllShow() {
       openings += 1
-      removal.cancel()
+      removalTimer.cancel()
       allShow.value = true
       show.value = true
     },
@@ -31,7 +31,7 @@ export const usePanel = (emitClose: () => void = () => {}) => {
       if (!show.value) return
       show.value = false
       emitClose()
-      removal.start(closeAnimationTime, () => (allShow.value = false))
+      removalTimer.start(closeAnimationTime, () => (allShow.value = false))
     },
   }
 }

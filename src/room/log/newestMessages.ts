@@ -1,5 +1,5 @@
-const fewest = 500
-const atOnce = 100
+const minKept = 500
+const removedAtOnce = 100
 
 /**
  * Returns the newest 500 to 599 messages of a log, or all if there are fewer. Old messages are
@@ -7,4 +7,4 @@ const atOnce = 100
  * change, and then `useScrollToNewest` wouldn't scroll.
  */
 export const newestMessages = <Line>(lines: readonly Line[]) =>
-  lines.slice(Math.max(0, Math.floor((lines.length - fewest) / atOnce) * atOnce))
+  lines.slice(Math.max(0, Math.floor((lines.length - minKept) / removedAtOnce) * removedAtOnce))

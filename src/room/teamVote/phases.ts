@@ -133,7 +133,7 @@ const everybody = () => true
 const captain = () => own()?.isCaptain === 1
 
 /** Whether the player should see the room in a phase: then the role sheet closes. By default no. */
-const attentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
+const needsAttentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.captainPicks]: captain,
   [TeamVotePhase.swordGive]: captain,
   [TeamVotePhase.captainConfirms]: captain,
@@ -152,7 +152,7 @@ const attentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.over]: everybody,
 }
 
-export const needsAttention = (phase: number) => !!attentionIn[phase]?.()
+export const needsAttention = (phase: number) => !!needsAttentionIn[phase]?.()
 
 export const announce = ({ tip, lines, waits }: Announcement) => {
   if (tip !== undefined) useGame().setTip(tip)

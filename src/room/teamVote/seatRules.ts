@@ -74,7 +74,7 @@ const goddess: PickRule = {
 }
 
 /** Returns the seats with the player's mark on `target` only, as the next status will show it. */
-export const seatsWithNewTarget = (
+export const withTargetMark = (
   seats: SeatList,
   launcher: { readonly seqId: number; readonly selfRole: number },
   target: number,
@@ -105,7 +105,7 @@ const sendTarget = async (seqId: number) => {
   const launcher = own()
   // Show the mark only if the player hasn't chosen another seat since, and the phase isn't over.
   if (isAccepted(reply) && launcher && game.currentSelKillUser?.index === seqId)
-    game.setGameUserList(seatsWithNewTarget(game.gameUserList, launcher, seqId))
+    game.setGameUserList(withTargetMark(game.gameUserList, launcher, seqId))
 }
 
 const assassination: PickRule = {

@@ -21,7 +21,7 @@ const checkInterval = 5000
  */
 export const useSpeakingTurns = (voice: RoomVoice) => {
   const game = useGame()
-  const reaction = useDelay()
+  const reactionTimer = useDelay()
   const isRoomFresh = useIsRoomFresh()
 
   const inTurns = computed(() => isSpeechPhase(game.phase))
@@ -58,10 +58,10 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   }
 
   const applyTurn = () => {
-    reaction.cancel()
+    reactionTimer.cancel()
     if (inTurns.value) {
       game.setIsBanned(true)
-      reaction.start(reactionTime, () => (isMyTurn.value ? startSpeech() : listenToSpeaker()))
+      reactionTimer.start(reactionTime, () => (isMyTurn.value ? startSpeech() : listenToSpeaker()))
       return
     }
     notifiedTurn = retriedTurn = ''
@@ -75,8 +75,8 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   })
   // A player who has ended the speech early stays silent.
   const resume = (orElse?: () => void) => isMyTurn.value && !game.isBanned && startSpeech(orElse)
-  watch(isRoomFresh, (sees) => {
-    if (sees) resume()
+  watch(isRoomFresh, (isFresh) => {
+    if (isFresh) resume()
     else notifiedTurn = ''
   })
   useOnMicrophoneAvailable(resume)

@@ -89,7 +89,7 @@ export interface Variant {
   /** Role whose choice decides the assassination. */
   readonly decidingRole: number
   /** Whether a player with `decidingRole` sees no price, and has a special entry in the result. */
-  readonly setsDecidingRoleApart: boolean
+  readonly isDecidingRoleSpecial: boolean
 
   // seats
   /** Rules for choosing seats that only this room type has, by phase. */
@@ -109,7 +109,7 @@ export interface Variant {
    * Whether the waiting room shows the rules if the room's number of players isn't in `sizes`.
    * Otherwise it shows the roles for the smallest size.
    */
-  readonly hidesOtherSizes: boolean
+  readonly showsRulesForOtherSizes: boolean
   /** Whether the ready button disappears after use; otherwise it is marked as done. */
   readonly hidesReady: boolean
   /** Team sizes of the example missions in the short rules. */
@@ -192,7 +192,7 @@ export const flagship: Variant = {
   currentRole: (dealt) => dealt,
   refuseCard: (role, vote) => (vote === 2 && !isAlwaysEvil(role) ? '好人无法投坏票' : undefined),
   decidingRole: Role.assassin,
-  setsDecidingRoleApart: true,
+  isDecidingRoleSpecial: true,
 
   seatPicks: {},
   showsSpeaker: () => true,
@@ -202,7 +202,7 @@ export const flagship: Variant = {
   title: 'Tolvane',
   boardNotes: [],
   servantsOnBoard: (count) => `${count}忠臣`,
-  hidesOtherSizes: false,
+  showsRulesForOtherSizes: false,
   hidesReady: true,
   exampleTeams: [2, 3, 2, 3, 3],
   hasLogInBoard: true,

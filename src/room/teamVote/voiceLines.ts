@@ -33,9 +33,9 @@ export const playRoleVoice = (role: number) => {
 }
 
 /** Ways to end a game, each with the index of its recording in `resultLines`. */
-const resultSets = { assassination: 0, missions: 1, forcedTeam: 2 } as const
+const recordingOfEnding = { assassination: 0, missions: 1, forcedTeam: 2 } as const
 
-const setOfResult: Readonly<Record<number, keyof typeof resultSets>> = {
+const endingOfResult: Readonly<Record<number, keyof typeof recordingOfEnding>> = {
   0: 'assassination',
   1: 'assassination',
   2: 'missions',
@@ -62,9 +62,9 @@ const resultLines: Readonly<Record<number, readonly [stem: string, ...takes: num
  * app doesn't know how the game ended.
  */
 export const resultVoice = (resType = -1, role: number, resultSound: string): string[] => {
-  const set = setOfResult[resType]
-  if (!set) return []
+  const ending = endingOfResult[resType]
+  if (!ending) return []
   const [stem, ...takes] = resultLines[role] ?? []
-  const take = takes[resultSets[set]]
+  const take = takes[recordingOfEnding[ending]]
   return take ? [`${stem}-12000-${take}.mp3`, resultSound] : [resultSound]
 }
