@@ -1,7 +1,7 @@
 import { AutoStorytellerPhase as Phase } from '@/records'
 import { useGame } from '@/store'
 
-/** Phases in which players speak in turn, with the time for announcing the first speaker, in ms. */
+/** Time for announcing the first speaker, in ms, for each phase in which players speak in turn. */
 export const speakerAnnouncementTimes: Readonly<Record<number, number>> = {
   [Phase.speeches]: 10_000,
   [Phase.nominatorSpeaks]: 8000,

@@ -41,7 +41,7 @@ const microphoneRules: Readonly<Record<number, 'closes' | 'may open' | 'locked'>
   [Phase.nightInformation]: 'may open',
 }
 
-/** After a nomination, a speech is announced only if more time than this is left for it, in s. */
+/** A speech after a nomination is announced only if it has more time left than this, in s. */
 const minAnnouncedSpeech = 10
 
 /** Controls who can speak and hear in each phase, and plays the narration. */

@@ -43,18 +43,21 @@ interface Report {
 interface Entrance {
   readonly joined?: Report
   readonly watched?: Report
-  /** Whether players join parties that are their own or have no host. They watch all others. */
+  /**
+   * Whether players join a party that is their own or has no host, and watch all other parties.
+   * Otherwise, they watch every party.
+   */
   readonly joinsOwnParty: boolean
   /** Whether rooms of an unknown type open as team-vote rooms; otherwise they can't be joined. */
   readonly opensUnknownTypes?: true
   readonly partyByNumber: 'joinroom' | 'ostraveljoin'
-  /** Field of the server's error whose text a refused spectator sees. */
+  /** Field of the server's reply whose text the player sees if a request to watch is refused. */
   readonly spectateRefusal: 'usermsg' | 'errmsg'
   /** Whether the player was invited: then a failed search says e.g. that the room has closed. */
   readonly isInvitation?: true
   /**
-   * Whether joining from here affects the home tab: from then on, it shows the bubble of a room
-   * that can be minimised, instead of reopening that room.
+   * Whether joining from here changes the home tab: it no longer reopens a room that can be
+   * minimised, but shows its bubble.
    */
   readonly stopsAutoReturn?: true
 }
@@ -95,8 +98,8 @@ const entrances = {
 export type EntranceName = keyof typeof entrances
 
 /**
- * Returns the entrance that counts after the player has left another room for the new one: `chat`
- * instead of `invitation`, so that joining is reported.
+ * Returns the entrance to use once the player has left another room. `invitation` becomes `chat`,
+ * which reports that the player has joined.
  */
 export const entranceAfterLeaving = (from: EntranceName): EntranceName =>
   from === 'invitation' ? 'chat' : from
@@ -150,8 +153,8 @@ export const enterRoom = (
       }
       const { kind, gId, zId } = admitted(reply)
       removeRoomBubble()
-      // Set this before the page opens: a face-to-face room joins or watches once more while its
-      // page loads, depending on this value.
+      // Set this before the page opens: while the page of a face-to-face room loads, it asks the
+      // server once more to let the player join or watch, depending on this value.
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       endLink(zId)

@@ -10,7 +10,7 @@ interface PageWithPrompts {
 
 const pagesWithPrompts = shallowReactive(new Set<PageWithPrompts>())
 
-/** Allows prompts over this page that say why the player can't enter a room yet. */
+/** Allows entry prompts over this page: they say why the player can't enter a room yet. */
 export const allowEntryPrompts = (page: PageWithPrompts) => {
   const dialogue = useDialogue()
   pagesWithPrompts.add(page)

@@ -33,8 +33,8 @@ const clear = () => {
 }
 
 /**
- * Opens the home tab, which enters the linked room; not while the player is signed out, in a room
- * or entering one. Drops the link if no page is open yet, or a team-vote room is the first page.
+ * Opens the home tab, which enters the linked room, unless the player is signed out, in a room or
+ * entering one. Drops the link if no page is open yet, or a team-vote room is the first page.
  */
 export const followLink = () => {
   const open = pageStack()

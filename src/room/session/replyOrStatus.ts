@@ -12,7 +12,7 @@ const statusTimeout = 3000
 export const nextStatus = ({ refreshStatus }: Pick<Room, 'refreshStatus'>) =>
   Promise.race([refreshStatus(), new Promise((resolve) => setTimeout(resolve, statusTimeout))])
 
-/** Returns a function that checks whether the player is still in the game that is open now. */
+/** Remembers the open game. Returns a function that checks whether the player is still in it. */
 export const markRoom = () => {
   const game = useGame()
   const { gameId } = game

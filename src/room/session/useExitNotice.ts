@@ -8,8 +8,8 @@ import { isResultOpen } from './nextGame'
 const readingTime = 1500
 
 /**
- * Leads a player out who is no longer in the room: leaves the voice channel, waits until the last
- * game's result is closed, says why the player is out, and opens the home tab.
+ * Call `show` when the player is no longer in the room: it leaves the voice channel, waits until
+ * the last game's result is closed, shows the reason, and opens the home tab.
  */
 export const useExitNotice = (goHome: () => void) => {
   const whenResultRead = useWhenShown(() => !isResultOpen())

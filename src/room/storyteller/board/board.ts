@@ -33,7 +33,7 @@ export const emptyBoard: Board = { 1: [], 2: [], 3: [], 4: [] }
 /** Roles at the beginning of the setup: the demon is already chosen, because there is only one. */
 export const newBoard: Board = { ...emptyBoard, 4: [1] }
 
-/** Returns how many roles of each type a game needs: a baron among the chosen ones changes that. */
+/** Returns how many roles of each type a game needs. A chosen baron changes these numbers. */
 export const quotas = (players: number, board: Board): Readonly<Record<RoleType, number>> => {
   const extraOutsiders = board[3].includes(StoryRole.baron) ? outsidersAddedByBaron : 0
   const minions = players >= 10 ? 2 : 1
