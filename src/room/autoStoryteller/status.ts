@@ -63,11 +63,11 @@ const takeLog = ({ msgList }: StorytellerStatus) => {
 
 /**
  * Sounds by result: 1 = the evil side won, 2 = the good side won. After the side's sound, the
- * player's role comments on the result: `take` is part of that clip's name.
+ * player's role comments on the result: `comment` is part of that clip's name.
  */
-const sounds: Readonly<Record<string, { readonly side: string; readonly take: number }>> = {
-  1: { side: 'bad_success', take: 2 },
-  2: { side: 'good_success', take: 1 },
+const sounds: Readonly<Record<string, { readonly side: string; readonly comment: number }>> = {
+  1: { side: 'bad_success', comment: 2 },
+  2: { side: 'good_success', comment: 1 },
 }
 
 const showResult = (result: GameOverRes) => {
@@ -75,7 +75,7 @@ const showResult = (result: GameOverRes) => {
   const sound = sounds[result.gameResult]
   if (!sound) return
   const role = result.user?.userGame?.selfRole
-  const clips = [sound.side, ...(role ? [`Role-${role}-15000-${sound.take}`] : [])]
+  const clips = [sound.side, ...(role ? [`Role-${role}-15000-${sound.comment}`] : [])]
   setTimeout(() => playStorySounds(...clips), soundDelay)
 }
 

@@ -14,7 +14,7 @@ import { reportNewcomer } from '@/account/newcomer'
 import { ownProfile } from '@/account/profile'
 import { toastNoReply } from '@/server/request'
 import { kindOf, pageOf, type RoomAddress, type RoomKind, teamVote } from './roomKinds'
-import { dropLink, endLink, freeLink } from './roomLink'
+import { allowSameLink, dropLink, endLink } from './roomLink'
 
 const joinAction = (
   { gId, zId }: RoomAddress,
@@ -137,7 +137,7 @@ export const enterRoom = (
     if (!isWanted()) return false
     if (!checkLevitatedSphere(room)) {
       // The player may decline to switch rooms: then the same link must work again.
-      freeLink()
+      allowSameLink()
       askToSwitch(room.zId)
       return false
     }
@@ -146,7 +146,7 @@ export const enterRoom = (
     try {
       const reply = await $API.game.submitAction(action, room.zId)
       if (!isAccepted(reply)) {
-        freeLink()
+        allowSameLink()
         const refusal = role === 'joined' ? 'usermsg' : entrance.spectateRefusal
         refused(reply.error[refusal] || '加入房间失败')
         return false
@@ -164,7 +164,7 @@ export const enterRoom = (
       reportEntry(entrance[role], kind)
       return true
     } catch {
-      freeLink()
+      allowSameLink()
       return toastNoReply()
     } finally {
       entering = false

@@ -13,7 +13,7 @@ export const nextStatus = ({ refreshStatus }: Pick<Room, 'refreshStatus'>) =>
   Promise.race([refreshStatus(), new Promise((resolve) => setTimeout(resolve, statusTimeout))])
 
 /** Remembers the open game. Returns a function that checks whether the player is still in it. */
-export const markRoom = () => {
+export const createStillHereCheck = () => {
   const game = useGame()
   const { gameId } = game
   return () => game.inGame && sameId(game.gameId, gameId)
@@ -31,7 +31,7 @@ export const replyOrStatus = async (
   request: Promise<ApiReply>,
   isDone: () => boolean,
 ): Promise<ApiReply | undefined> => {
-  const isHere = markRoom()
+  const isHere = createStillHereCheck()
   let stop = () => {}
   const shown = new Promise<undefined>((resolve) => {
     stop = watch(

@@ -1,7 +1,7 @@
 import { toast, useWhenShown } from '@/kit'
 import { leaveVoice } from '@/room/voice/channel'
 import { useDelay } from '@/utils/timers'
-import { markRoom } from './replyOrStatus'
+import { createStillHereCheck } from './replyOrStatus'
 import { isResultOpen } from './nextGame'
 
 /** Time to read the toast before the home tab opens, in ms. */
@@ -18,7 +18,7 @@ export const useExitNotice = (goHome: () => void) => {
   let exitReason = ''
   return {
     show(reason: string) {
-      isHere = markRoom()
+      isHere = createStillHereCheck()
       exitReason = reason
       void leaveVoice()
       whenResultRead(() => {

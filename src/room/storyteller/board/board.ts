@@ -83,8 +83,8 @@ export const boardOf = (ids: readonly (number | string)[]): Board => {
 
 /** Returns the first type with too few or too many roles; undefined if the setup is complete. */
 export const unfinishedType = (board: Board, players: number) => {
-  const wanted = quotas(players, board)
-  return roleTypes.find((type) => board[type].length !== wanted[type])
+  const neededCounts = quotas(players, board)
+  return roleTypes.find((type) => board[type].length !== neededCounts[type])
 }
 
 export const hasDrunkard = (board: Board) => board[2].includes(StoryRole.drunk)

@@ -40,21 +40,21 @@ const retryDelay = 2000
 let retry: ReturnType<typeof setTimeout> | undefined
 
 /** Time for which pushed messages reload the list of conversations after its reply, in ms. */
-const listMayIncludePushFor = 1000
+const reloadOnPushFor = 1000
 /**
  * Time until which a pushed message reloads the list of conversations, instead of adding 1 to an
  * unread number: the list may already count that message.
  */
-let listMayIncludePushUntil = 0
+let reloadOnPushUntil = 0
 
 /** Loads the list of conversations of this game. If there is no reply, it tries again later. */
 export const fetchTalks = async () => {
   const game = useGame()
   const isSameGame = createSameGameCheck()
   game.setOnceGameChat(false)
-  listMayIncludePushUntil = Infinity
+  reloadOnPushUntil = Infinity
   const reply = await $API.chat.getGameChatList(gameParameter()).catch(() => undefined)
-  listMayIncludePushUntil = Date.now() + listMayIncludePushFor
+  reloadOnPushUntil = Date.now() + reloadOnPushFor
   if (!isSameGame()) return
   const rows =
     reply?.code === ImCode.ok && Array.isArray(reply.data) ? received<TalkItem[]>(reply.data) : []
@@ -139,7 +139,7 @@ export const onPrivateMessage = (sent: Sent<TalkPush>) => {
   storePushedMessage(talk, push).catch(() => {})
   if (isOpen(talk)) markRead().catch(() => {})
   else if (isOwn) return
-  else if (Date.now() < listMayIncludePushUntil) void fetchTalks()
+  else if (Date.now() < reloadOnPushUntil) void fetchTalks()
   else setUnread(talk, (unread) => unread + 1)
 }
 
