@@ -2,7 +2,7 @@ import { $API } from '@/api'
 import { storeChats } from '@/chat/chatList'
 import { networkType, pageStack, reLaunch, storage, toast } from '@/kit'
 import { isAccepted } from '@/records'
-import { freeLink } from '@/room/entry/roomLink'
+import { allowSameLink } from '@/room/entry/roomLink'
 import { closeMinimisedRoom } from '@/room/session/minimisedRoom'
 import { $Socket } from '@/server/webSocket'
 import { useDialogue, useGame, useUser } from '@/store'
@@ -24,7 +24,7 @@ export const endSession = () => {
   useGame().forget()
   useUser().forget()
   // Let the next player open the same link again.
-  freeLink()
+  allowSameLink()
 }
 
 type Leave = () => Promise<void>

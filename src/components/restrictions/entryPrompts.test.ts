@@ -17,7 +17,7 @@ import { useRoomEntry } from '@/room/entry/useRoomEntry'
 import { useDialogue, useGame } from '@/store'
 import EntryPrompts from './EntryPrompts.vue'
 
-const isHeld = ref(false)
+const hasOtherPopUp = ref(false)
 const entries: Record<string, ReturnType<typeof useRoomEntry>> = {}
 const withRoomEntry = (path: string) => ({
   path,
@@ -25,7 +25,7 @@ const withRoomEntry = (path: string) => ({
     default: () =>
       h({
         setup: () => (
-          (entries[path] = useRoomEntry('chat', { isHeld: () => isHeld.value })),
+          (entries[path] = useRoomEntry('chat', { hasOtherPopUp: () => hasOtherPopUp.value })),
           () => null
         ),
       }),
@@ -72,7 +72,7 @@ beforeEach(async () => {
   const pinia = createPinia()
   setActivePinia(pinia)
   storage.clear()
-  isHeld.value = false
+  hasOtherPopUp.value = false
   submit.mockResolvedValue({ error: error(200) })
   search.mockResolvedValue(found)
   app = createApp(() => h(AppFrame, () => h(EntryPrompts))).use(pinia)
@@ -128,10 +128,10 @@ test('the end of play time shows only on pages with a room entry, after other po
   await navigateTo('/minors')
   useDialogue().setChenmiShow(true)
   await expectPrompts()
-  isHeld.value = true
+  hasOtherPopUp.value = true
   await navigateBack()
   await expectPrompts()
-  isHeld.value = false
+  hasOtherPopUp.value = false
   await expectPrompts('青少年')
 })
 

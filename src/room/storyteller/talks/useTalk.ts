@@ -19,7 +19,7 @@ export const useTalk = () => {
   /** Whether the messages could not be loaded. */
   const isFailed = ref(false)
   const isSending = ref(false)
-  /** Time of the last message by `performance.now()`, because the phone's clock may be set back. */
+  /** Time of sending the last message, by `performance.now()`: phone clocks may be set back. */
   let sentAt = -minSendInterval
   const dropEarlier = useLatest(() => game.gameId)
 
