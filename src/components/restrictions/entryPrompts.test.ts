@@ -150,7 +150,7 @@ test.each([
     game.setBolSpectator(true)
     await entries.home.enter((rooms) => rooms.joinRoom(room))
     await expectPrompts('退出当前')
-    // Remove the stored status: if the checks ran again, they would have to ask the server.
+    // Remove the stored real-name status: if the entry checks ran again, they would request it.
     storage.remove('realNameStatus')
     submit.mockResolvedValueOnce({ error: error(errno) })
     if (choice === 'back key') expect(pressBack('backbutton')).toBe(true)

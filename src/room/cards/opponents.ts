@@ -17,8 +17,9 @@ const isTaken = ({ user }: Place) => user.isEmpty !== 1
 const isOwn = (place: Place) => isTaken(place) && place.user.isSelf === 1
 
 /**
- * Returns the three places around the table. The player's own seat isn't among them, nor is the
- * host's seat for spectators of rooms with three or more seats.
+ * Returns the three places around the table. They don't include the seat at the lower left: the
+ * player's own or, for spectators, the host's. Only in rooms with fewer than three seats,
+ * spectators see the host here, too.
  */
 export const placesOf = ({ user }: SeatList, isSpectator: boolean): readonly Place[] => {
   const others = user

@@ -21,15 +21,15 @@ export interface GiftSending {
 }
 
 /**
- * Returns a text that stands for a gift in the name of a purchase. It is the same whether ids are
- * numbers or texts. It leaves out the account key, because the name is stored.
+ * Returns the part of a purchase's name that describes a gift. Ids give the same text as numbers
+ * and as strings. The account key is left out, because the name is stored.
  */
 const nameOf = ({ entry }: GivenGift) =>
   [entry.gId, entry.yUId, entry.giftType, entry.giftId, entry.giftCount].join()
 
 /**
- * Returns how to check after a lost reply whether a batch was paid. The server accepts all or
- * nothing, so one part of the batch is proof enough.
+ * Returns the check that finds out after a lost reply whether a batch was paid. The server accepts
+ * a batch completely or not at all, so checking a part of the batch is enough.
  */
 const meansOf = (batch: readonly GivenGift[]) => {
   const sum = (gifts: readonly GivenGift[], worth: (gift: GiftCatalogItem) => number) =>
@@ -62,7 +62,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
 
   const send = async (batch: readonly GivenGift[]): Promise<void> => {
     // While the player is asked to pay with gold diamonds, drop gifts from earlier taps: the server
-    // could take their request for the player's consent.
+    // could treat a request for them as the player's consent.
     if (isGoldOffered()) return
     latest = batch
     const lockTimer = setTimeout(() => (isWaiting.value = true), lockDelay)
