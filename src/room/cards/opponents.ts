@@ -2,7 +2,7 @@ import type { SeatList, SeatUser } from '@/records'
 
 const places = 3
 /** Index of a seat that isn't shown to spectators. */
-const spectatorSeat = 9
+const seatHiddenFromSpectators = 9
 
 /** One of the three places for opponents around the table. */
 export interface Place {
@@ -24,7 +24,7 @@ const isOwn = (place: Place) => isTaken(place) && place.user.isSelf === 1
 export const placesOf = ({ user }: SeatList, isSpectator: boolean): readonly Place[] => {
   const others = user
     .map((user, seat) => ({ seat, user }))
-    .filter((place) => !isOwn(place) && !(isSpectator && place.seat === spectatorSeat))
+    .filter((place) => !isOwn(place) && !(isSpectator && place.seat === seatHiddenFromSpectators))
   const guests = others.filter((place) => isTaken(place) && !place.user.isHost)
   const free = others.filter((place) => !isTaken(place))
   const seen = isSpectator && others.length >= places ? [...guests, ...free] : others

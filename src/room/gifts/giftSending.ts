@@ -15,7 +15,7 @@ export interface GiftSending {
   readonly tooLow?: string
   readonly onSent: (batch: readonly GivenGift[]) => void
   /** Whether the panel has been removed from the page: then a refusal is ignored. */
-  readonly isLate?: () => boolean
+  readonly isPanelGone?: () => boolean
   /** Called when the request has ended, whether it succeeded or not. */
   readonly onEnd?: (batch: readonly GivenGift[]) => void
 }
@@ -52,10 +52,10 @@ const meansOf = (batch: readonly GivenGift[]) => {
 }
 
 /** Time without a reply after which taps are ignored, in ms: impatient taps would pay again. */
-const lockDelay = 800
+const tapsIgnoredAfter = 800
 
 /** Buys and gives gifts. */
-export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSending) => {
+export const giftSending = ({ window, tooLow, onSent, isPanelGone, onEnd }: GiftSending) => {
   const isWaiting = ref(false)
   const isOnTop = useIsOnTop()
   let latest: readonly GivenGift[] | undefined
@@ -65,7 +65,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     // could treat a request for them as the player's consent.
     if (isGoldOffered()) return
     latest = batch
-    const lockTimer = setTimeout(() => (isWaiting.value = true), lockDelay)
+    const lockTimer = setTimeout(() => (isWaiting.value = true), tapsIgnoredAfter)
     const giftArr = JSON.stringify(batch.map(({ entry }) => entry))
     const reply = await pay({
       what: `gifts ${batch.map(nameOf).join(' ')}`,
@@ -77,7 +77,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     clearTimeout(lockTimer)
     if (latest === batch) isWaiting.value = false
     onEnd?.(batch)
-    if (!reply || (isLate?.() && !isAccepted(reply))) return
+    if (!reply || (isPanelGone?.() && !isAccepted(reply))) return
     const isPaid = handlePurchase(reply, {
       isHere: isOnTop,
       retry: () => send(batch),

@@ -9,7 +9,7 @@ import { useGame } from '@/store'
 const { busy, run } = dropWhileBusy()
 
 /** Returns functions with which the player gets ready, and the host starts the game. */
-export const useBeginning = (room: Pick<Room, 'refreshStatus'>) => {
+export const useReadyAndStart = (room: Pick<Room, 'refreshStatus'>) => {
   const game = useGame()
 
   const send = async (
