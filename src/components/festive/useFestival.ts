@@ -45,7 +45,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   const wheel = useTemplateRef<Wheel>('wheel')
   const state = shallowRef<Reply>()
   const taskList = shallowRef<readonly FestivalTask[]>()
-  /** Reason for missing data: "over" = the server refuses, e.g. after the festival; "" = none. */
+  /** Loading problem: "over" = refused, e.g. after the festival; "failed" = no reply; "" = none. */
   const trouble = ref<'' | 'failed' | 'over'>('')
   const prize = shallowRef<WheelPrize>()
   const isPrizeShown = ref(false)

@@ -33,7 +33,7 @@ export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options)
   /**
    * Returns a function that closes the sheet, unless the player has closed or reopened it since.
    */
-  const closing = () => {
+  const sheetCloser = () => {
     const isSame = dropEarlier()
     return () => {
       if (isSame()) sheet.value = false
@@ -42,7 +42,7 @@ export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options)
 
   const isOnTop = useIsOnTop()
   const { busy, run: buy } = useBusy(async (good: GoodsRecord, option: BuyOption) => {
-    const close = closing()
+    const close = sheetCloser()
     const { time_type, goods_count, price } = option
     const { goods_id } = good
     const reply = await pay({

@@ -9,7 +9,7 @@ import { markRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { useLatest } from '@/utils/useLatest'
 
-/** Moves the open page to another room of the same type. */
+/** Shows another room of the same type on the open page. */
 export type MoveTo = (room: { gId: Id; zId: Id }) => void
 
 /** Lets spectators start and stop the server's search for a room whose game is about to start. */
@@ -65,7 +65,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
   const pool = useRoomPool()
   const dropEarlier = useLatest(() => game.gameId)
 
-  // A spectator who has taken a seat in this room needs no other room.
+  // Stop the search when the spectator has taken a seat in this room.
   watch(
     () => game.bolSpectator,
     (watches) => !watches && game.isShareHouse && pool.stop(),
