@@ -6,7 +6,7 @@ const phone = vi.hoisted(() => ({
   permissions: {} as Record<string, string>,
   insetTop: 24,
   bars: '',
-  /** Link that opens the app, as long as no event has reported it. */
+  /** Link that opens the app. One `appUrlOpen` event reports it; then this is "" again. */
   newLink: '',
 }))
 

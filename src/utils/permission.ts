@@ -19,7 +19,7 @@ interface Permission {
   readonly reason: string
   /** Index in the list of notes in `MicrophoneTip`. */
   readonly tipType: number
-  /** Whether the picker itself asks the player, on all systems except Android. */
+  /** Whether the picture picker asks for the permission itself, on all systems except Android. */
   readonly askedByPicker?: boolean
 }
 
@@ -59,7 +59,7 @@ export const permissionNotes = shallowReactive({ reason: '', refused: false, tip
 
 const isAndroid = () => systemInfo().platform === 'android'
 
-/** Runs a step in which Android asks for a permission. The first time, shows the reason. */
+/** Runs a step that may ask for a permission. The first time on Android, shows the reason. */
 export const explained = async <T>(
   kind: PermissionKind,
   step: () => Promise<T>,
@@ -80,9 +80,9 @@ export const explained = async <T>(
 const remembered = { granted: 'OK', refused: 'NO', never: 'EVER', failed: 'EVER' } as const
 
 /**
- * Resolves with whether the app has a permission, and asks the player if necessary. Where the
- * picker asks (`askedByPicker`), resolves with true. Android's reply is stored, and holds until
- * `changePermission` is called.
+ * Resolves with whether the app has a permission, and asks the player if necessary. Android's reply
+ * is stored, and holds until `changePermission` is called. On other systems, permissions with
+ * `askedByPicker` count as given.
  */
 export const ensurePermission = async (kind: PermissionKind): Promise<boolean> => {
   const { name, askedByPicker } = permissions[kind]

@@ -17,8 +17,8 @@ const capture = async () =>
   })
 
 /**
- * Firefox can't measure a microphone whose sample rate differs from the speaker's. Report almost
- * nothing, but not 0, which would mean a broken microphone.
+ * Used if a microphone can't be measured, e.g. in Firefox if its sample rate differs from the
+ * speaker's. The power isn't 0, because that would mean a broken microphone.
  */
 const unmeasured = { power: () => Number.EPSILON, close() {} }
 
@@ -46,11 +46,17 @@ const createMeter = (stream: MediaStream) => {
   }
 }
 
-/** Delay before checking if a phone call mutes a new microphone, in ms: some are muted at first. */
+/**
+ * Delay before checking whether a phone call mutes a new microphone, in ms. Some microphones are
+ * muted for a moment after they were opened, even without a call.
+ */
 const muteCheckDelay = 300
-/** Time within which a phone call both mutes the microphone and interrupts the sound, in ms. */
+/**
+ * Time within which a phone call mutes the microphone and then interrupts the sound, in ms. If more
+ * time passes, the player muted the microphone before the call.
+ */
 const callMuteWindow = 1000
-/** Time until the level contains no older sound, in ms: each level covers up to two seconds. */
+/** Delay before checking the microphone for silence, in ms: the level covers the last 2 s. */
 const levelWindow = 2100
 
 export interface Microphone {
