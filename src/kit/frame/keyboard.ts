@@ -92,16 +92,16 @@ export const lendFocus = (opened: HTMLElement) => {
 const scrollIntoFullView = (element: Element) =>
   element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 
-let focusTimer: ReturnType<typeof setTimeout>
+let tabKeyTimer: ReturnType<typeof setTimeout>
 
 const onTabKey = ({ shiftKey }: KeyboardEvent) => {
   // If no element has the focus, or a covered one has it, Tab starts at the open dialog.
   const start = focused()
   const isLost = !start || isCovered(start)
   if (isLost && !shiftKey) topDialog()?.focus({ preventScroll: true })
-  clearTimeout(focusTimer)
+  clearTimeout(tabKeyTimer)
   // Wait until the browser has moved the focus.
-  focusTimer = setTimeout(() => {
+  tabKeyTimer = setTimeout(() => {
     const element = focused()
     if (!element) return
     scrollIntoFullView(element)
@@ -116,7 +116,7 @@ const onTabKey = ({ shiftKey }: KeyboardEvent) => {
 const pressFocused = (event: KeyboardEvent) => {
   const element = focused()
   if (!element || element.matches(textFields)) return
-  clearTimeout(focusTimer)
+  clearTimeout(tabKeyTimer)
   scrollIntoFullView(element)
   const isBelow = isCovered(element)
   const isCustom = element.matches(customControls)
@@ -153,7 +153,7 @@ export const followKeyboard = () => {
       event.stopPropagation()
       // The focus returns to the element that opened the panel. Don't move the focus on, though the
       // closing panel still covers that element.
-      if (runBackHandler()) clearTimeout(focusTimer)
+      if (runBackHandler()) clearTimeout(tabKeyTimer)
     },
     true,
   )

@@ -20,7 +20,7 @@ const capture = async () =>
  * Used if a microphone can't be measured, e.g. in Firefox if its sample rate differs from the
  * speaker's. The power isn't 0, because that would mean a broken microphone.
  */
-const unmeasured = { power: () => Number.EPSILON, close() {} }
+const fallbackMeter = { power: () => Number.EPSILON, close() {} }
 
 const measure = (stream: MediaStream) => {
   const context = audioContext()
@@ -42,7 +42,7 @@ const createMeter = (stream: MediaStream) => {
     return measure(stream)
   } catch (error) {
     console.warn('The level of the microphone cannot be measured:', error)
-    return unmeasured
+    return fallbackMeter
   }
 }
 
@@ -57,7 +57,7 @@ const muteCheckDelay = 300
  */
 const callMuteWindow = 1000
 /** Delay before checking the microphone for silence, in ms: the level covers the last 2 s. */
-const levelWindow = 2100
+const silenceCheckDelay = 2100
 
 export interface Microphone {
   /** Undefined if no microphone is open. */
@@ -80,23 +80,23 @@ export const createMicrophone = (onLost: () => void): Microphone => {
   let request: Promise<void> | undefined
   let opened: { track: MediaStreamTrack; meter: ReturnType<typeof createMeter> } | undefined
   /** The `request` whose microphone was taken; undefined after another microphone was opened. */
-  let lost: typeof request
+  let lostRequest: typeof request
   let mutedAt = -Infinity
 
   const isSoundInterrupted = () => audioContext().state === 'interrupted'
   const markLost = () => {
-    lost = request
+    lostRequest = request
     if (!isSoundInterrupted()) onLost()
   }
   const checkMuted = () => opened?.track.muted && isSoundInterrupted() && markLost()
-  const reportLost = () => lost && lost === request && onLost()
+  const reportLost = () => lostRequest && lostRequest === request && onLost()
   /** Detects a microphone that a call has broken: it claims to work, but sends not even noise. */
   const checkSilence = () => {
     // Nothing can be measured while the sound is interrupted; `onSoundState` tries again later.
     if (audioContext().state !== 'running') return
     const last = opened
     const isDead = () => last && last === opened && !last.track.muted && !last.meter.power()
-    setTimeout(() => isDead() && markLost(), levelWindow)
+    setTimeout(() => isDead() && markLost(), silenceCheckDelay)
   }
   const onSoundState = () => {
     // Check now, because timers may sleep during the whole call. But if the player had muted the
@@ -111,11 +111,11 @@ export const createMicrophone = (onLost: () => void): Microphone => {
 
   return {
     get track() {
-      return lost ? undefined : opened?.track
+      return lostRequest ? undefined : opened?.track
     },
     get isInterrupted() {
       // A new microphone may work while the sound is still interrupted and waits for a tap.
-      return Boolean(lost) || (!opened && isSoundInterrupted())
+      return Boolean(lostRequest) || (!opened && isSoundInterrupted())
     },
     volume: () => (opened ? voiceVolume(10 * Math.log10(opened.meter.power())) : 0),
     open() {
@@ -126,7 +126,7 @@ export const createMicrophone = (onLost: () => void): Microphone => {
           // The microphone may have been closed before the player allowed it.
           if (request !== own) return track.stop()
           opened = { track, meter: createMeter(stream) }
-          lost = undefined
+          lostRequest = undefined
           setTimeout(checkMuted, muteCheckDelay)
           track.addEventListener('mute', () => {
             mutedAt = performance.now()
