@@ -13,7 +13,7 @@ const price = 100
 let account = 0
 let player: number
 let asset: { coinNum: number; goldCoinNum: number }
-/** Whether the server has offered gold diamonds: then it takes the next request for consent. */
+/** Whether the server has offered gold diamonds: then it treats the next request as consent. */
 let offered: boolean
 let done: Map<string, ApiReply>
 

@@ -7,7 +7,7 @@ export type Outcome = 'paid' | 'unpaid' | 'unknown'
 /** Decides whether a payment has succeeded, by the amounts before the request and now. */
 type Judge = (before: number, now: number) => Outcome
 
-/** Means of payment. Its amount shows whether a payment without a reply has succeeded. */
+/** Means of payment. After a lost reply, the amount left shows whether the player has paid. */
 export interface Means {
   /** Returns the known amount; undefined if it wasn't loaded yet or may be out of date. */
   readonly amountLeft: () => number | undefined
@@ -20,7 +20,7 @@ export interface Means {
 
 const isSame = (a: number, b: number) => Math.abs(a - b) < 0.001
 
-/** Only a change by exactly the price proves a payment; any other may have other reasons. */
+/** Rule for a payment of exactly `price`: any other change of the amount may have other reasons. */
 const exactly =
   (price: number): Judge =>
   (before, now) => {
@@ -28,7 +28,7 @@ const exactly =
     return isSame(now, before - price) ? 'paid' : 'unknown'
   }
 
-/** For means whose amount is in the player's profile: loading the profile reloads them all. */
+/** `reload` for amounts that are in the player's profile, i.e. diamonds and wealth. */
 const money = {
   async reload() {
     if (!(await loadProfile())) throw new Error('the server has refused the balance')
@@ -75,7 +75,7 @@ export const bagGift = (giftId: number, count: number) =>
     return Number(giftList.find(({ gift_id }) => gift_id === giftId)?.surplus_num ?? 0)
   }, exactly(count))
 
-/** Draws of a festival. The player may earn new ones, so any lower number proves a payment. */
+/** Draws left in a festival. The player may earn more of them, so any decrease proves a payment. */
 export const draws = (ask: () => Promise<ApiReply & { readonly surplusRaffleCount?: number }>) =>
   countedMeans(
     async () => Number(accepted(await ask()).surplusRaffleCount ?? 0),
@@ -85,7 +85,7 @@ export const draws = (ask: () => Promise<ApiReply & { readonly surplusRaffleCoun
     },
   )
 
-/** Diamonds for the creation of a family. The profile shows whether there is a new family. */
+/** Diamonds for founding a family. After a lost reply, the profile shows whether it exists. */
 export const newFamily = (price: number): Means => {
   const family = () => ownProfile()?.userBase.family_id
   const old = family()

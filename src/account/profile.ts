@@ -49,7 +49,7 @@ export const noteBalanceChange = () => void (lastChange = ++requests)
 /** Returns a number that changes with each call of `noteBalanceChange`. */
 export const lastBalanceChange = () => lastChange
 
-/** Returns balances from one reply; undefined if they are from several or may be out of date. */
+/** Returns the named balances; undefined if they are from several replies or may be out of date. */
 const currentMoney = (...names: readonly MoneyName[]): readonly number[] | undefined => {
   const requestNumber = setByRequest[names[0]] ?? 0
   const money = ownMoney()
@@ -96,7 +96,7 @@ export const trackBalanceRequest = () => {
   }
 }
 
-/** Stores the balances from the reply to a purchase, which may be only some of them. */
+/** Stores the balances from the reply to a purchase. Balances that aren't in the reply stay. */
 export const keepBalance = (received: Money) => trackBalanceRequest()(received)
 
 /**

@@ -227,7 +227,7 @@ test.each([
     Object.assign(phone, { platform, status })
     offer(version)
     const over = updateFlow()
-    // Continue while the version is being requested.
+    // Wait until the app has requested the version.
     await vi.waitFor(() => expect($API.user.getVersion).toHaveBeenCalled())
     // On a slow connection, it takes long to enter a room.
     void useEntering().run(async () => {

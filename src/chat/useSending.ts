@@ -13,7 +13,7 @@ import type { ChatAddress } from './openChatPage'
 import type { useConversation } from './useConversation'
 
 const giftTries = 3
-/** Time to look for a message without a reply in the chat before it counts as lost, in ms. */
+/** Longest time for which the app reloads the chat to look for a message without a reply, in ms. */
 const lostMessageTimeout = 3000
 
 type RowTest = (row: ChatMessage) => boolean
@@ -61,8 +61,8 @@ export const useSending = (
   }
 
   /**
-   * Texts without a reply, each with a test for its message. A text may have arrived, so the chat
-   * is reloaded before the same text is sent again.
+   * Texts without a reply, each with a function that recognises its message in the chat. A text may
+   * have arrived, so the chat is reloaded before the same text is sent again.
    */
   const lostTexts = new Map<string, RowTest>()
   /** Pictures that were sent without a reply, by the address to which they were uploaded. */
@@ -159,7 +159,7 @@ export const useSending = (
     async tellGift(given: { gift_id: number; gift_count: number }) {
       const onAccepted = expectPush()
       const message = { receiver_id, talk_type, requestId: newRequestId(), ...given }
-      // A server that doesn't recognise repeated requests would write a message for each.
+      // Retry only if the server recognises repeated requests: others would add a message for each.
       const isWanted = () => recognisesRepeats('im')
       await retry(() => $API.chat.sendGift(message), { tries: giftTries, isWanted }).catch(() => {})
       onAccepted()

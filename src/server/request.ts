@@ -22,7 +22,7 @@ const moveTimeout = 2500
  */
 export const quickRetry = { retryDelay: 5000 } satisfies Timing
 
-/** Whether a reply was just dropped because its account has signed out. Then show no message. */
+/** Whether a reply was just dropped because its account has signed out: then show no message. */
 let hasAccountChanged = false
 
 /**
