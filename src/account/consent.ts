@@ -80,7 +80,7 @@ const storeLikelyOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
   if (!offer && blueDiamonds() < shownPrice && shownPrice <= all)
     storeOffer(what, { price: shownPrice, shown: shownPrice })
 }
-const lostOffer: ApiReply = { error: { errno: ApiErrno.mixedPayment, errmsg: '', usermsg: '' } }
+const assumedOffer: ApiReply = { error: { errno: ApiErrno.mixedPayment, errmsg: '', usermsg: '' } }
 
 const forgetOffer = (purchase: PendingPurchase) => {
   purchase.offer = undefined
@@ -97,7 +97,7 @@ const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
   if (!stored || (!stored.reply && purchase.requestId && recognisesRepeats('api'))) return false
   // Prefer the price that the player has read now: it may have changed since the offer.
   const price = shownPrice && shownPrice !== stored.shown ? shownPrice : (stored.price ?? Infinity)
-  purchase.offer = { reply: stored.reply ?? lostOffer, price, isAgreed: false }
+  purchase.offer = { reply: stored.reply ?? assumedOffer, price, isAgreed: false }
   return true
 }
 
@@ -125,7 +125,7 @@ const refusalOf = (purchase: PendingPurchase) => {
  * Resolves with the refusal that this purchase would get now; undefined if it can be sent.
  * `shownPrice` is the price that the player has read.
  */
-export const pendingRefusal = async (what: string, shownPrice?: number) => {
+export const expectedRefusal = async (what: string, shownPrice?: number) => {
   const purchase = purchaseFor(what)
   // The player may have received diamonds since the offer was stored.
   if (restoreOffer(purchase, shownPrice)) await loadMoney().catch(() => {})

@@ -5,7 +5,7 @@ import { knownDiamonds, knownWealth, loadProfile, ownProfile } from './profile'
 /** Result of a payment whose reply was lost. */
 export type Outcome = 'paid' | 'unpaid' | 'unknown'
 /** Decides whether a payment has succeeded, by the amounts before the request and now. */
-type Judge = (before: number, now: number) => Outcome
+type OutcomeRule = (before: number, now: number) => Outcome
 
 /** Means of payment. After a lost reply, the amount left shows whether the player has paid. */
 export interface Means {
@@ -13,7 +13,7 @@ export interface Means {
   readonly amountLeft: () => number | undefined
   /** Reloads the amount. Rejects if it doesn't arrive. */
   readonly reload: () => Promise<unknown>
-  readonly judge: Judge
+  readonly outcomeOf: OutcomeRule
   /** Price in blue diamonds that the player has read. */
   readonly price?: number
 }
@@ -22,14 +22,14 @@ const isSame = (a: number, b: number) => Math.abs(a - b) < 0.001
 
 /** Rule for a payment of exactly `price`: any other change of the amount may have other reasons. */
 const exactly =
-  (price: number): Judge =>
+  (price: number): OutcomeRule =>
   (before, now) => {
     if (isSame(now, before)) return 'unpaid'
     return isSame(now, before - price) ? 'paid' : 'unknown'
   }
 
 /** `reload` for amounts that are in the player's profile, i.e. diamonds and wealth. */
-const money = {
+const profileReload = {
   async reload() {
     if (!(await loadProfile())) throw new Error('the server has refused the balance')
   },
@@ -37,30 +37,30 @@ const money = {
 
 /** Blue and gold diamonds. */
 export const diamonds = (price: number): Means => ({
-  ...money,
+  ...profileReload,
   amountLeft: knownDiamonds,
-  judge: exactly(price),
+  outcomeOf: exactly(price),
   price,
 })
 
 /** Wealth that is exchanged for gold diamonds. The server books that at once. */
 export const wealth = (amount: number): Means => ({
-  ...money,
+  ...profileReload,
   amountLeft: knownWealth,
-  judge: exactly(amount),
+  outcomeOf: exactly(amount),
 })
 
 /** Wealth paid out in money. The server may book that late: an unchanged amount proves nothing. */
 export const withdrawal: Means = {
-  ...money,
+  ...profileReload,
   amountLeft: knownWealth,
-  judge: (before, now) => (now < before ? 'paid' : 'unknown'),
+  outcomeOf: (before, now) => (now < before ? 'paid' : 'unknown'),
 }
 
 /** Means whose amount isn't in the player's profile, so it must be loaded before each payment. */
-const countedMeans = (count: () => Promise<number>, judge: Judge): Means => {
+const countedMeans = (count: () => Promise<number>, outcomeOf: OutcomeRule): Means => {
   let left: number | undefined
-  return { amountLeft: () => left, reload: async () => void (left = await count()), judge }
+  return { amountLeft: () => left, reload: async () => void (left = await count()), outcomeOf }
 }
 
 const accepted = <Reply extends ApiReply>(reply: Reply) => {
@@ -91,7 +91,7 @@ export const newFamily = (price: number): Means => {
   const old = family()
   return {
     ...diamonds(price),
-    judge(before, now) {
+    outcomeOf(before, now) {
       if (family() === old) return isSame(now, before) ? 'unpaid' : 'unknown'
       return now < before ? 'paid' : 'unknown'
     },

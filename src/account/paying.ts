@@ -4,7 +4,7 @@ import { type ApiReply, type BalanceReply, isAccepted } from '@/records'
 import { recognisesRepeats } from '@/server/repeats'
 import { toastNoReply } from '@/server/request'
 import { connections } from '@/server/webSocket'
-import { closePurchase, hasLostReply, pendingRefusal, sendPurchase } from './consent'
+import { closePurchase, expectedRefusal, hasLostReply, sendPurchase } from './consent'
 import { inquireMoney } from './inquire'
 import type { Means, Outcome } from './means'
 import { keepBalance, lastBalanceChange, noteBalanceChange } from './profile'
@@ -76,7 +76,7 @@ const checkPaid = async ({
   }
   const now = means.amountLeft()
   const isClear = before !== undefined && now !== undefined && lastBalanceChange() === balanceChange
-  return isClear ? means.judge(before, now) : 'unknown'
+  return isClear ? means.outcomeOf(before, now) : 'unknown'
 }
 
 const hasCostNothing = async (purchase: UnconfirmedPurchase) =>
@@ -177,7 +177,7 @@ const carryOut = async <Reply extends ApiReply>(
   const { means, send } = purchase
   const request = requestName(purchase)
   const refusal =
-    !repeated && (await unlessAccountChanged(uId, pendingRefusal(request, means.price)))
+    !repeated && (await unlessAccountChanged(uId, expectedRefusal(request, means.price)))
   if (refusal) return refusal as PaidReply<Reply>
   const goesOn = await checkEarlierPurchases(uId, repeated)
   if (goesOn === 'paid' && repeated && repeated.amount !== purchase.amount)
