@@ -129,8 +129,8 @@ export const useSending = (
     const lost = await findSame(path)
     if (lost && !(await reload())) return toastNoReply()
     if (lost && !lostPictures.delete(lost)) return
-    // A new upload would get another address. Use the lost picture's address again, so that `matches`
-    // finds its message, too.
+    // Use the lost picture's address again, so that `matches` finds its message, too. A new upload
+    // would get another address.
     const name = path.slice(path.lastIndexOf('/') + 1)
     const image = lost ?? (await uploadFileToTencentClound(name, path))
     const matches: RowTest = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))
