@@ -60,7 +60,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     retryTimer.start(retryDelay, ifLogin)
   }
 
-  const resume = async (status: SyncStatus, gId: number, exiting: boolean) => {
+  const returnToGame = async (status: SyncStatus, gId: number, exiting: boolean) => {
     const { zId = '', zroomZtype: zType, zroomGametype: gameType, user } = status
     game.setgId(gId)
     game.setVideo(true)
@@ -111,7 +111,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     needTutorial.value = !!storage.get('needTutorial')
     if (needTutorial.value) report('首页-弹窗-新手指引-弹出')
     roomBubble.showWatched()
-    if (status.gId) await resume(status, status.gId, exiting)
+    if (status.gId) await returnToGame(status, status.gId, exiting)
     else {
       roomBubble.showMinimised()
       await enterLinked()
@@ -141,7 +141,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   }
 
   /** Call when the player has passed the real-name check: checks again, and may now open a room. */
-  const passed = () => {
+  const afterRealNameCheck = () => {
     if (!pageShow.value) return
     mayEnter = true
     void ifLogin()
@@ -164,5 +164,14 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     retryTimer.cancel()
   })
 
-  return { isLogin, pageShow, profile, needTutorial, offline, retrying, ifLogin, passed }
+  return {
+    isLogin,
+    pageShow,
+    profile,
+    needTutorial,
+    offline,
+    retrying,
+    ifLogin,
+    afterRealNameCheck,
+  }
 }
