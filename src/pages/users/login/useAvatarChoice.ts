@@ -12,8 +12,8 @@ const randomPicture = (sex: number) => {
 }
 
 /**
- * The new player's avatar. Each chosen picture is stored and registered at once. Only the reply for
- * the newest choice counts.
+ * Avatar of a new player. Each picture that the player chooses is sent to the server at once. Only
+ * the reply for the last choice counts.
  */
 export const useAvatarChoice = () => {
   const portraitUrl = ref('')
@@ -30,7 +30,7 @@ export const useAvatarChoice = () => {
     return reply.picUrl
   }
 
-  /** Shows a picture that already has a public address, and registers it. */
+  /** Shows a picture that already has a public address, and makes it the account's avatar. */
   const show = async (picture: string) => {
     portraitUrl.value = picture
     uploading.value = false
@@ -44,18 +44,18 @@ export const useAvatarChoice = () => {
   return {
     portraitUrl,
     uploading,
-    /** Shows the first picture, unless there is already one. */
+    /** Shows `picture`, by default a random one. Does nothing if a picture is already shown. */
     async start(picture = randomPicture(1)) {
       if (!portraitUrl.value) await show(picture)
     },
-    /** Shows another random AI picture, unless the last one is still being registered. */
+    /** Shows another random AI picture. Ignored while the last one is being sent to the server. */
     async pickRandom(sex: number) {
       if (isPicking) return
       isPicking = true
       await show(randomPicture(sex))
       isPicking = false
     },
-    /** Uploads a picture from the phone. The old picture stays until the new one is registered. */
+    /** Uploads a picture from the phone. Until this has succeeded, the old picture is shown. */
     upload(path: string) {
       uploading.value = true
       const isWanted = dropEarlier()
