@@ -63,10 +63,10 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     trouble.value = state.value ? '' : 'over'
   }
   const isLoading = ref(false)
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
   /** Loads the festival and its tasks. Rejects if there is no reply. */
   const load = () => {
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     isLoading.value = true
     return Promise.all([loadState(isWanted), loadTasks(isWanted)]).finally(() => {
       if (isWanted()) isLoading.value = false

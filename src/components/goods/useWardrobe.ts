@@ -28,13 +28,13 @@ export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options)
   const refresh = () => Promise.all([loadProfile(), reload()])
   const tryRefresh = () => refresh().catch(() => {})
 
-  const dropEarlier = useLatest()
-  watch(sheet, dropEarlier, { flush: 'sync' })
+  const markLatest = useLatest()
+  watch(sheet, markLatest, { flush: 'sync' })
   /**
    * Returns a function that closes the sheet, unless the player has closed or reopened it since.
    */
   const sheetCloser = () => {
-    const isSame = dropEarlier()
+    const isSame = markLatest()
     return () => {
       if (isSame()) sheet.value = false
     }

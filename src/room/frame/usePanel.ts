@@ -10,7 +10,7 @@ const closeAnimationTime = 200
  * when the closing animation is over.
  *
  * A late reply must not close a panel that was closed and reopened after the request. So call
- * `const isOpen = dropEarlier()` before the request, and `if (isOpen()) close()` after the reply.
+ * `const isOpen = markLatest()` before the request, and `if (isOpen()) close()` after the reply.
  */
 export const usePanel = (emitClose: () => void = () => {}) => {
   const allShow = ref(false)
@@ -20,7 +20,7 @@ export const usePanel = (emitClose: () => void = () => {}) => {
   return {
     allShow,
     show,
-    dropEarlier: useLatest(() => show.value && openings),
+    markLatest: useLatest(() => show.value && openings),
     changeAllShow() {
       openings += 1
       removalTimer.cancel()

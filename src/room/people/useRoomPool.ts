@@ -63,7 +63,7 @@ const entryInto = ({ gId, zId, zType }: Zroom): Step => {
 export const usePoolJoin = (moveTo: MoveTo) => {
   const game = useGame()
   const pool = useRoomPool()
-  const dropEarlier = useLatest(() => game.gameId)
+  const markLatest = useLatest(() => game.gameId)
 
   // Stop the search when the spectator has taken a seat in this room.
   watch(
@@ -76,7 +76,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
 
   return async (offer: RoomPoolOffer) => {
     const left = game.gameId
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     const room = await findRoom(offer).catch(() => null)
     if (!isWanted()) return
     if (room === null) return void toastNoReply()

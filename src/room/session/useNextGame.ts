@@ -27,7 +27,7 @@ export const useNextGame = (
 ) => {
   const game = useGame()
   const retry = useDelay()
-  const dropEarlier = useLatest(() => game.gameId)
+  const markLatest = useLatest(() => game.gameId)
   const joinedGameId = shallowRef<Id>('')
   // Cancel the retry when another game opens: a late request to join the old game would take the
   // player out of the new one.
@@ -35,7 +35,7 @@ export const useNextGame = (
 
   const join = async (gId: Id, refusals = 0): Promise<void> => {
     if (isLeaving()) return retry.start(retryDelay, () => void join(gId, refusals))
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     const reply = await $API.game
       .submitAction({
         gId,

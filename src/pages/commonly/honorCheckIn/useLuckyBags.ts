@@ -18,10 +18,10 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
   /** Order of the last opened bag. The bag is stored until the player confirms the prizes. */
   let openedBag = ''
   const whenShown = useWhenShown()
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
 
   const openBag = async () => {
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     // Open no other bag until the player has confirmed the prizes of the last one.
     if (bagOf(openedBag)) return
     for (const orderId of unopenedBags()) {

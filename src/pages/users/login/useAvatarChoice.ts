@@ -21,7 +21,7 @@ export const useAvatarChoice = () => {
   let chosen = { portraitKey: '', portraitUrl: '' }
   let isPicking = false
   let ownPicture: Promise<unknown> = Promise.resolve()
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
 
   const register = async (path: string, isWanted: () => boolean) => {
     const reply = await uploadAvatar(path)
@@ -36,7 +36,7 @@ export const useAvatarChoice = () => {
     uploading.value = false
     chosen = { portraitKey: '', portraitUrl: picture }
     ownPicture = Promise.resolve()
-    await register(picture, dropEarlier()).catch((error) =>
+    await register(picture, markLatest()).catch((error) =>
       console.warn('the avatar was not stored', error),
     )
   }
@@ -58,7 +58,7 @@ export const useAvatarChoice = () => {
     /** Uploads a picture from the phone. Until this has succeeded, the old picture is shown. */
     upload(path: string) {
       uploading.value = true
-      const isWanted = dropEarlier()
+      const isWanted = markLatest()
       ownPicture = register(path, isWanted)
         .then((url) => url && (portraitUrl.value = url))
         .catch(() => isWanted() && toast('当前无网络，请检查后重试'))

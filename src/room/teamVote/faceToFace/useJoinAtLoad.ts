@@ -16,12 +16,12 @@ const homeDelay = 2000
 export const useJoinAtLoad = () => {
   const game = useGame()
   const homeTimer = useDelay()
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
   const goHome = () => void switchTab(home)
 
   onLoad(async ({ gId = '' }) => {
     if (game.roomId) return
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     const reply = await $API.game
       .submitAction({ gId, source: 2, actionType: game.bolSpectator ? 'spectate' : 'join' })
       .catch(() => undefined)
