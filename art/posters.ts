@@ -3,7 +3,7 @@ import type { Role } from './roles'
 import { disc, figure, frame } from './shapes'
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from './svg'
 
-/** Splits Chinese text into lines of up to `letters` characters and a punctuation mark. */
+/** Splits Chinese text into lines of up to `letters` characters, plus a punctuation mark. */
 const wrap = (words: string, letters: number) =>
   words
     .split('\n')

@@ -189,7 +189,7 @@ export const teamRoles: Role[] = [
   },
 ]
 
-/** Colours of the four types of storyteller roles. */
+/** Colours of the four types of roles in storyteller games. */
 const demon = evil
 const minion = amber
 const outsider = leaf

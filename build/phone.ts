@@ -22,8 +22,8 @@ const project = {
 // Project files write the id with or without quotes. Also compare the character after the id,
 // because a longer id may begin with the same text.
 const names = [`"${appId}"`, ` ${appId};`]
-const isForIt = (text: string) => names.some((name) => text.includes(name))
-if (existsSync(project) && !isForIt(readFileSync(project, 'utf8'))) {
+const isForAppId = (text: string) => names.some((name) => text.includes(name))
+if (existsSync(project) && !isForAppId(readFileSync(project, 'utf8'))) {
   throw new Error(
     `The project in ${platform}/ was made for another appId than ${appId}. Save what you added to it, delete the folder, and run this again.`,
   )
@@ -35,7 +35,7 @@ const run = (command: string) => execSync(command, { stdio: 'inherit' })
 const settings = Object.values(loadEnv('production', '.'))
 const allowsHttp = settings.some((address) => /^(http|ws):\/\//.test(address))
 
-// List the packages of both platforms: npm removes those of an earlier run if they aren't listed.
+// List the packages of both platforms: npm removes unlisted ones of earlier runs.
 const shells = ['cli', 'android', 'ios'].map(
   (part) => `@capacitor/${part}@${dependencies['@capacitor/core']}`,
 )

@@ -11,7 +11,7 @@ import { tutorialLines } from './tables/tutorial'
 
 const made = [...effectSounds, ...teamVoteLines, ...storytellerLines, ...cardLines]
 
-/** Sounds that the servers offer, and that are also part of the app. */
+/** Sounds in the app's own files: copies of sounds that the servers offer. */
 const copies = ['good_success', 'bad_success', 'sel_kill', 'task_success_bgm'].map((name) =>
   copy(`static1/audio/${name}`, made, `gameMusic/${name}`),
 )

@@ -14,7 +14,7 @@ const darkTop = { darkTop: true }
 const nightBar = { ...night, barColor: '#1b1230' }
 const room = { ...ownHeader, ...fixed, ...noBounce, ...night }
 
-/** All pages by route. Each has the title for its title bar, and options. */
+/** All pages by route. Each has the text for the title bar, then options. */
 const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/tabbar/index/index': ['', ownHeader, noBounce, night],
   'pages/tabbar/leisure/index': ['', ownHeader, noBounce, night],

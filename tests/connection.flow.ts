@@ -7,10 +7,10 @@ afterEach(() => control.reset())
 afterAll(() => stage.close())
 
 /**
- * Leaves the next request for `path` without a reply, and resolves when the request has arrived. If
- * `after` is '1', the servers carry out the request all the same.
+ * Makes the servers leave the next request for `path` without a reply, and resolves when it has
+ * arrived. If `after` is '1', the servers carry out the request all the same.
  */
-const loseReply = (path: string, after = '0') => {
+const hangNextRequest = (path: string, after = '0') => {
   control.fail({ path, after, hang: '1' })
   const isOver = async () => {
     const { faults } = await (await fetch(`${url}sandbox/`)).json()
@@ -21,12 +21,12 @@ const loseReply = (path: string, after = '0') => {
 
 test('a lost reply delays neither entering a room nor its updates', async () => {
   const page = await stage.player('13800000001')
-  const entry = loseReply('g/submitaction', '1')
+  const entry = hangNextRequest('g/submitaction', '1')
   const room = await enterTestRoom(page)
   await entry
   await room.locator('.seats .avatar').first().waitFor()
 
-  await loseReply('game/status')
+  await hangNextRequest('game/status')
   const gId = new URLSearchParams(page.url().split('?')[1]).get('gId')
   await fetch(`${url}api/g/addrobot?uId=${await stored(page, 'uid')}&gId=${gId}`)
   // Browsers may delay a request for 15 s while an identical one is pending: the app prevents that.

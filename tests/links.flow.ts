@@ -26,8 +26,8 @@ test('a reload opens the same page, and going back leaves the app only from the 
   await page.getByText('已点亮勋章').waitFor()
   await page.goBack()
   await at('tabbar/index')
-  // Going back must work again. Without a tap, the app can't add a history entry for that, so it
-  // returns to the entry of the typed address.
+  // The next "back" must not leave the app, so the app moves to a higher history entry. Without a
+  // tap it can't add one, so it returns to that of the typed address.
   await expect.poll(() => page.evaluate(() => history.state.below)).toBe(1)
   await page.evaluate(() => void (location.hash = '#/nowhere?id=%E0%A4%A'))
   await at('tabbar/index')
@@ -42,9 +42,9 @@ const backButton = async (page: Page) => {
   const tools = await page.context().newCDPSession(page)
   const place = async () => (await tools.send('Page.getNavigationHistory')).currentIndex
   /**
-   * Presses the button, and waits until the browser shows history entry `end`: by default the app's
-   * last entry, to which the app returns; 0 = the page before the app. Without the wait, quick
-   * presses on a slow machine would leave the app.
+   * Presses the button, and waits until the browser is at history entry `end`: 0 = the page before
+   * the app, 4 = the app's highest entry, to which the app returns after going back. Without the
+   * wait, quick presses on a slow machine would leave the app.
    */
   return async (end = 4) => {
     await Promise.all([
@@ -163,13 +163,13 @@ const openPhoneApp = async (context: BrowserContext, url = '') => {
   const page = await context.newPage()
   page.setDefaultTimeout(40_000)
   await page.addInitScript((url) => {
-    // Pause before the phone replies, in ms: the app may finish the rest of its start first.
+    // Delay of the phone's replies, in ms: the rest of the app's start may end before them.
     const pause = 300
     const listen = (event: string, callback: (state: object) => void) => {
       if (event === 'appUrlOpen' && url) setTimeout(() => callback({ url }), pause)
       if (event !== 'appStateChange') return
-      const tell = () => callback({ isActive: !document.hidden })
-      document.addEventListener('visibilitychange', tell)
+      const reportState = () => callback({ isActive: !document.hidden })
+      document.addEventListener('visibilitychange', reportState)
     }
     const methods = { getLaunchUrl: 'promise', addListener: 'callback' }
     const headers = Object.entries(methods).map(([name, rtype]) => ({ name, rtype }))

@@ -21,7 +21,7 @@ vi.mock('node:timers/promises', () => {
   return { ...timers, default: timers }
 })
 
-/** Fault of the next request: it is lost, or arrives late; a number delays its reply, in ms. */
+/** Fault of the next request: lost, or late by 1.5 s. A number delays its reply, in ms. */
 let nextFault: 'lost' | 'slow' | number | undefined
 /** Requests that the app has sent: their `actionType`, or the path of requests without one. */
 const sent: string[] = []
@@ -54,7 +54,7 @@ const fetchFromServers = async (address: string, { method = 'GET', body = '' }) 
 }
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
-/** Resolves when the app no longer waits: with the reply, or undefined if the request failed. */
+/** Waits until the app's timeout is over. Resolves with the reply; undefined if there is none. */
 const outcome = async <T>(request: Promise<T>) => {
   const end = request.catch(() => undefined)
   await pass(11_000)
@@ -89,7 +89,7 @@ const sendRoomAction = (step: string, more: { yUId?: number } = {}) => {
   const where = actionType === 'joinroom' ? { zId } : { gId: table.gId }
   return $API.game.submitAction({ actionType, ...where, ...more }, zId)
 }
-/** Sends a change, whose reply tells the app whether the servers recognise repeated requests. */
+/** Sends a request whose reply tells the app whether the servers recognise repeated requests. */
 const learnIfServersRecogniseRepeats = () => outcome($API.user.reportShare())
 
 const changes: [string, () => Promise<object>][] = [

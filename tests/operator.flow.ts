@@ -23,7 +23,7 @@ const operators = {
 }
 
 /** Beginnings of values that every build may contain, like the addresses of shipped pictures. */
-const harmless = ['/static/', '1', 'sandbox']
+const harmlessBeginnings = ['/static/', '1', 'sandbox']
 
 test("an operator's build contains no settings of the local servers", async () => {
   const build = await buildWith(operators)
@@ -32,7 +32,7 @@ test("an operator's build contains no settings of the local servers", async () =
 
   const localValues = Object.values(local)
     .flatMap((value) => value?.split(',') ?? [])
-    .filter((value) => value && !harmless.some((word) => value.startsWith(word)))
+    .filter((value) => value && !harmlessBeginnings.some((word) => value.startsWith(word)))
   expect(code.includes(operators.VITE_HOST)).toBe(true)
   const quoted = localValues.flatMap((value) => [`"${value}"`, `'${value}'`, `\`${value}\``])
   // The last text belongs to the simulated sign-in and payment services.

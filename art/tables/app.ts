@@ -103,7 +103,7 @@ export const mark =
   path('M128 176Q146 174 164 152', 'none', edge(gold.light, 7)) +
   path('M128 20l7 15 16 2-12 11 3 16-14-8-14 8 3-16-12-11 16-2z', gold.light)
 
-/** The app's logo. Use radius 0 where phones cut the corners themselves. */
+/** The app's logo. Use radius 0 for icons whose corners the phone itself rounds. */
 export const logo = (radius = 58) =>
   box(0, 0, 256, 256, radius, paint('d', '#6238ad', '#2a1c4a', '#1b1230')) + mark
 

@@ -16,7 +16,7 @@ import { type Role, roleNamed } from '../roles'
 import { disc, figure, sign, small, stage, tile } from '../shapes'
 import { icon, sheet, text, type Picture } from '../svg'
 
-/** Pixels per unit: the text in the lobby's pictures must be sharp on good screens. */
+/** Pixels per unit of the drawing: the pictures' text must be sharp on good screens. */
 const scale = 1.5
 
 /** Returns the width of a text, measured in Chinese characters. */

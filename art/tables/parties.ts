@@ -55,7 +55,7 @@ const lamps = (width: number) =>
     })
     .join('')
 
-/** Cover of a party room. The head is high up, because the room's name covers the lower third. */
+/** Cover of a party room. The person's head is high up: the room's name covers the lower third. */
 const cover = (name: string, ground: string, who: Person, list: Sign[], size = side): Picture => ({
   path: `static1/home/party_${name}.jpg`,
   width: size,

@@ -86,8 +86,8 @@ const configure = (allowsHttp: boolean) => {
   writeFileSync(file, JSON.stringify(settings, null, 2))
 }
 
-/** Sets the colour behind the logo at the start and, on older phones, behind the status bar. */
-const paintWindow = async () => {
+/** Draws icons and start picture, and colours start screen and older phones' status bar. */
+const drawIconsAndSetColours = async () => {
   const styles = `${main}/res/values/styles.xml`
   const item = (name: string, value: string) => `<item name="${name}">${value}</item>`
   const noBackground = item('android:background', '@null')
@@ -113,5 +113,5 @@ export const finishAndroid = async (allowsHttp: boolean) => {
   replaceUnlessDone(activity, 'extends BridgeActivity {', codeToFixTextZoom)
   insertMissingBefore(activity, '}', [codeToIgnoreOldLink])
   writeVersion('android/app/build.gradle', 'versionName', 'versionCode')
-  await paintWindow()
+  await drawIconsAndSetColours()
 }

@@ -1,7 +1,7 @@
 import { version } from '../../package.json'
 import { replaceAll } from './edit'
 
-/** App stores require a higher number for each release: version 1.2.3 becomes 1002003. */
+/** Returns a version's number, e.g. 1002003 for 1.2.3: stores require a higher one each time. */
 export const packageNumber = (name: string) =>
   name
     .split('.')

@@ -23,7 +23,7 @@ const pickerFailures: Record<string, Record<number, (source: PictureSource) => u
   web: { 12: askForAnother },
 }
 
-/** Lets the player take or pick a picture. Resolves with its path; undefined without a picture. */
+/** Lets the player take or pick a picture. Resolves with its path; undefined if there is none. */
 export const pickPicture = async (source: PictureSource): Promise<string | undefined> => {
   if (!(await ensurePermission(source))) return void explainPermission(source)
   try {

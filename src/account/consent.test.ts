@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply } from '@/records'
-import { acceptOffer, closePurchase, pendingRefusal, sendPurchase } from './consent'
+import { acceptOffer, closePurchase, expectedRefusal, sendPurchase } from './consent'
 import { loadProfile } from './profile'
 
 const answer = (errno: number, data?: ApiReply['error']['data']): ApiReply => ({
@@ -13,14 +13,14 @@ const price = 100
 let account = 0
 let player: number
 let asset: { coinNum: number; goldCoinNum: number }
-/** Whether the server has offered gold diamonds: then it takes the next request for consent. */
-let offered: boolean
+/** Whether the server has offered gold diamonds: then it treats the next request as consent. */
+let wasOffered: boolean
 let done: Map<string, ApiReply>
 
 const work = (): ApiReply => {
   const missing = price - asset.coinNum
-  if (missing > 0 && !offered) {
-    offered = true
+  if (missing > 0 && !wasOffered) {
+    wasOffered = true
     const needTransGoldCoinNums = Math.ceil(missing / 10)
     return answer(435, { surplusNormalCoin: missing, needTransGoldCoinNums })
   }
@@ -40,7 +40,7 @@ const buy = (send: typeof server | typeof lost = server) => sendPurchase('rose',
 
 beforeEach(async () => {
   asset = { coinNum: 45, goldCoinNum: 50 }
-  offered = false
+  wasOffered = false
   done = new Map()
   server.mockClear()
   storage.clear()
@@ -110,7 +110,7 @@ test('the offer includes diamonds that the player has spent since', async () => 
 
 test('a player who has agreed is not asked again if the server has forgotten its offer', async () => {
   acceptOffer(await buy())
-  offered = false
+  wasOffered = false
   expect((await buy()).error.errno).toBe(200)
   expect(asset.goldCoinNum).toBe(44)
 })
@@ -138,7 +138,7 @@ test('a reload or sign-in does not count as consent, and each player has separat
   expect(server).toHaveBeenCalledTimes(1)
 
   await signIn(2)
-  offered = false
+  wasOffered = false
   await buy()
   expect(server).toHaveBeenCalledTimes(2)
 
@@ -168,10 +168,10 @@ test.each<[string, () => void, number]>([
   await sendPurchase('rose', server, price)
   await loadProfile()
   storage.set('uid', `buyer ${++account}`)
-  expect((await pendingRefusal('rose', price))?.error.errno).toBe(435)
+  expect((await expectedRefusal('rose', price))?.error.errno).toBe(435)
   storage.set('uid', `buyer ${++account}`)
   happen()
-  expect(await pendingRefusal('rose', shown)).toBeUndefined()
+  expect(await expectedRefusal('rose', shown)).toBeUndefined()
 })
 
 test.each([
@@ -196,7 +196,7 @@ test('a player who has got enough diamonds pays with them, even if an earlier ba
   await sendPurchase('rose', server, price)
   asset.coinNum = price
   await loadProfile()
-  expect(await pendingRefusal('rose', price)).toBeUndefined()
+  expect(await expectedRefusal('rose', price)).toBeUndefined()
 })
 
 test('a reload before the offer has arrived does not count as consent', async () => {

@@ -9,7 +9,7 @@ import { goldRate, ownMoney, ownProfile } from './profile'
 /** The server's offer to take gold diamonds for the blue ones that are missing. */
 interface GoldDiamondOffer {
   reply: ApiReply
-  /** In blue diamonds; Infinity if unknown. */
+  /** Price in blue diamonds; Infinity if unknown. */
   price: number
   isAgreed: boolean
 }
@@ -39,7 +39,7 @@ const offerIn = ({ error }: ApiReply): Partial<MixedPaymentOffer> => error.data 
 
 const maxStoredOffers = 20
 const storedOffers = () => storage.get('goldOffers') || {}
-/** Uses the public id, because the secret account key changes with each sign-in. */
+/** Contains the player's public id, because the secret account key changes with each sign-in. */
 const offerKey = (what: string) => `${ownProfile()?.userBase.tolvaneId} ${what}`
 const storeOffer = (what: string, offer?: GoldOffer) => {
   const name = offerKey(what)
@@ -50,8 +50,8 @@ const storeOffer = (what: string, offer?: GoldOffer) => {
 
 const rememberOffer = (purchase: PendingPurchase, reply: ApiReply, shownPrice?: number) => {
   const price = () => blueDiamonds() + Number(offerIn(reply).surplusNormalCoin)
-  // The balance may be out of date until it is reloaded. If the price were too low, the purchase
-  // would be sent again, which the server takes for consent.
+  // Use the higher price, because the known balance may be out of date. If the price were too low,
+  // the app would send the purchase again, and the server would treat that as the player's consent.
   const offer = { reply, price: Math.max(price(), shownPrice ?? Infinity), isAgreed: false }
   purchase.offer = offer
   const write = () =>
@@ -80,7 +80,7 @@ const storeLikelyOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
   if (!offer && blueDiamonds() < shownPrice && shownPrice <= all)
     storeOffer(what, { price: shownPrice, shown: shownPrice })
 }
-const lostOffer: ApiReply = { error: { errno: ApiErrno.mixedPayment, errmsg: '', usermsg: '' } }
+const assumedOffer: ApiReply = { error: { errno: ApiErrno.mixedPayment, errmsg: '', usermsg: '' } }
 
 const forgetOffer = (purchase: PendingPurchase) => {
   purchase.offer = undefined
@@ -93,11 +93,11 @@ const forgetOffer = (purchase: PendingPurchase) => {
  */
 const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
   const stored = purchase.offer ? undefined : storedOffers()[offerKey(purchase.what)]
-  // No need for the stored offer if the server returns the lost reply when the request is repeated.
+  // Ignore an assumed offer, which has no reply, if a retry can still get the lost reply.
   if (!stored || (!stored.reply && purchase.requestId && recognisesRepeats('api'))) return false
   // Prefer the price that the player has read now: it may have changed since the offer.
   const price = shownPrice && shownPrice !== stored.shown ? shownPrice : (stored.price ?? Infinity)
-  purchase.offer = { reply: stored.reply ?? lostOffer, price, isAgreed: false }
+  purchase.offer = { reply: stored.reply ?? assumedOffer, price, isAgreed: false }
   return true
 }
 
@@ -125,7 +125,7 @@ const refusalOf = (purchase: PendingPurchase) => {
  * Resolves with the refusal that this purchase would get now; undefined if it can be sent.
  * `shownPrice` is the price that the player has read.
  */
-export const pendingRefusal = async (what: string, shownPrice?: number) => {
+export const expectedRefusal = async (what: string, shownPrice?: number) => {
   const purchase = purchaseFor(what)
   // The player may have received diamonds since the offer was stored.
   if (restoreOffer(purchase, shownPrice)) await loadMoney().catch(() => {})
@@ -139,10 +139,10 @@ const needsNoMoreGold = (reply: ApiReply, agreed: ApiReply) =>
   Number(offerIn(reply).needTransGoldCoinNums) <= Number(offerIn(agreed).needTransGoldCoinNums)
 
 /**
- * Sends a purchase; everything that costs diamonds must use this function. If the server has
- * refused a purchase, but offered to take gold diamonds, it takes the next request for the player's
- * consent. So further tries get the same refusal without a request, until the player agrees or has
- * enough blue diamonds. `what` must name everything that the request contains; `send` must send the
+ * Sends a purchase; everything that costs diamonds must use this function. If the server refuses a
+ * purchase, but offers to take gold diamonds, it treats the next request as the player's consent.
+ * So further tries get the same refusal without a request, until the player agrees or has enough
+ * blue diamonds. `what` must name everything that the request contains; `send` must send the
  * `requestId`.
  */
 export const sendPurchase = <Reply extends ApiReply>(
@@ -175,7 +175,7 @@ export const sendPurchase = <Reply extends ApiReply>(
     // The server has made a new offer. If the player has agreed to pay that much, repeat the
     // request.
     if (purchase.offer) return agreed && needsNoMoreGold(reply, agreed.reply) ? request() : reply
-    // This may be the refusal of the earlier try, whose reason is over: try again with a new id.
+    // A retry may get the old refusal of the earlier try: send a new request, with a new id.
     return isRepeated ? request() : reply
   }
   const result = purchase.lastTry ? purchase.lastTry.then(attempt) : attempt()
@@ -195,7 +195,7 @@ export const acceptOffer = (refusal: ApiReply) => {
   offer.isAgreed = true
 }
 
-/** Call when a purchase without a reply was paid after all: the same request then buys again. */
+/** Call when a purchase without a reply turns out to be paid: the next try is a new purchase. */
 export const closePurchase = (what: string) => {
   const purchase = purchaseFor(what)
   forgetOffer(purchase)

@@ -5,31 +5,31 @@ import { knownDiamonds, knownWealth, loadProfile, ownProfile } from './profile'
 /** Result of a payment whose reply was lost. */
 export type Outcome = 'paid' | 'unpaid' | 'unknown'
 /** Decides whether a payment has succeeded, by the amounts before the request and now. */
-type Judge = (before: number, now: number) => Outcome
+type OutcomeRule = (before: number, now: number) => Outcome
 
-/** Means of payment. Its amount shows whether a payment without a reply has succeeded. */
+/** Means of payment. After a lost reply, the amount left shows whether the player has paid. */
 export interface Means {
   /** Returns the known amount; undefined if it wasn't loaded yet or may be out of date. */
   readonly amountLeft: () => number | undefined
   /** Reloads the amount. Rejects if it doesn't arrive. */
   readonly reload: () => Promise<unknown>
-  readonly judge: Judge
+  readonly outcomeOf: OutcomeRule
   /** Price in blue diamonds that the player has read. */
   readonly price?: number
 }
 
 const isSame = (a: number, b: number) => Math.abs(a - b) < 0.001
 
-/** Only a change by exactly the price proves a payment; any other may have other reasons. */
+/** Rule for a payment of exactly `price`: any other change of the amount may have other reasons. */
 const exactly =
-  (price: number): Judge =>
+  (price: number): OutcomeRule =>
   (before, now) => {
     if (isSame(now, before)) return 'unpaid'
     return isSame(now, before - price) ? 'paid' : 'unknown'
   }
 
-/** For means whose amount is in the player's profile: loading the profile reloads them all. */
-const money = {
+/** `reload` for amounts that are in the player's profile, i.e. diamonds and wealth. */
+const profileReload = {
   async reload() {
     if (!(await loadProfile())) throw new Error('the server has refused the balance')
   },
@@ -37,30 +37,30 @@ const money = {
 
 /** Blue and gold diamonds. */
 export const diamonds = (price: number): Means => ({
-  ...money,
+  ...profileReload,
   amountLeft: knownDiamonds,
-  judge: exactly(price),
+  outcomeOf: exactly(price),
   price,
 })
 
 /** Wealth that is exchanged for gold diamonds. The server books that at once. */
 export const wealth = (amount: number): Means => ({
-  ...money,
+  ...profileReload,
   amountLeft: knownWealth,
-  judge: exactly(amount),
+  outcomeOf: exactly(amount),
 })
 
 /** Wealth paid out in money. The server may book that late: an unchanged amount proves nothing. */
 export const withdrawal: Means = {
-  ...money,
+  ...profileReload,
   amountLeft: knownWealth,
-  judge: (before, now) => (now < before ? 'paid' : 'unknown'),
+  outcomeOf: (before, now) => (now < before ? 'paid' : 'unknown'),
 }
 
 /** Means whose amount isn't in the player's profile, so it must be loaded before each payment. */
-const countedMeans = (count: () => Promise<number>, judge: Judge): Means => {
+const countedMeans = (count: () => Promise<number>, outcomeOf: OutcomeRule): Means => {
   let left: number | undefined
-  return { amountLeft: () => left, reload: async () => void (left = await count()), judge }
+  return { amountLeft: () => left, reload: async () => void (left = await count()), outcomeOf }
 }
 
 const accepted = <Reply extends ApiReply>(reply: Reply) => {
@@ -75,7 +75,7 @@ export const bagGift = (giftId: number, count: number) =>
     return Number(giftList.find(({ gift_id }) => gift_id === giftId)?.surplus_num ?? 0)
   }, exactly(count))
 
-/** Draws of a festival. The player may earn new ones, so any lower number proves a payment. */
+/** Draws left in a festival. The player may earn more of them, so any decrease proves a payment. */
 export const draws = (ask: () => Promise<ApiReply & { readonly surplusRaffleCount?: number }>) =>
   countedMeans(
     async () => Number(accepted(await ask()).surplusRaffleCount ?? 0),
@@ -85,13 +85,13 @@ export const draws = (ask: () => Promise<ApiReply & { readonly surplusRaffleCoun
     },
   )
 
-/** Diamonds for the creation of a family. The profile shows whether there is a new family. */
+/** Diamonds for founding a family. After a lost reply, the profile shows whether it exists. */
 export const newFamily = (price: number): Means => {
   const family = () => ownProfile()?.userBase.family_id
   const old = family()
   return {
     ...diamonds(price),
-    judge(before, now) {
+    outcomeOf(before, now) {
       if (family() === old) return isSame(now, before) ? 'unpaid' : 'unknown'
       return now < before ? 'paid' : 'unknown'
     },

@@ -52,7 +52,7 @@ const lose = (work: () => unknown = () => {}) =>
     throw new Error('lost')
   })
 
-const reactions = {
+const expectedReactions = {
   paid: [true, 0, 0],
   unpaid: [false, 1, 0],
   unknown: [false, 0, 1],
@@ -64,7 +64,7 @@ const reactionTo = async (reply: Promise<ApiReply | undefined>) => [
 ]
 
 const raffle = async () => ({ ...ok, surplusRaffleCount: drawsLeft })
-test.each<[string, () => Means, () => unknown, keyof typeof reactions]>([
+test.each<[string, () => Means, () => unknown, keyof typeof expectedReactions]>([
   ['goods: the balance is lower by the price', () => diamonds(20), change({ coinNum: 80 }), 'paid'],
   [
     'goods: gold diamonds have paid a part',
@@ -117,7 +117,7 @@ test.each<[string, () => Means, () => unknown, keyof typeof reactions]>([
   ['family: there is none', () => newFamily(20), change({}), 'unpaid'],
 ])('the balance is checked after a lost reply: %s', async (_, means, work, outcome) => {
   lose(work)
-  expect(await reactionTo(buy(means()))).toEqual(reactions[outcome])
+  expect(await reactionTo(buy(means()))).toEqual(expectedReactions[outcome])
 })
 
 test('a payment is judged by the balance before its request', async () => {
@@ -132,7 +132,7 @@ test('a payment is judged by the balance before its request', async () => {
 test('a balance that may be out of date is reloaded before a purchase', async () => {
   await reloadBalanceAfter(Promise.resolve(change({ coinNum: 90 })()))
   lose()
-  expect(await reactionTo(buy())).toEqual(reactions.unpaid)
+  expect(await reactionTo(buy())).toEqual(expectedReactions.unpaid)
 })
 
 test.each<[string, () => void, boolean, number]>([

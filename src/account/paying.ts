@@ -4,7 +4,7 @@ import { type ApiReply, type BalanceReply, isAccepted } from '@/records'
 import { recognisesRepeats } from '@/server/repeats'
 import { toastNoReply } from '@/server/request'
 import { connections } from '@/server/webSocket'
-import { closePurchase, hasLostReply, pendingRefusal, sendPurchase } from './consent'
+import { closePurchase, expectedRefusal, hasLostReply, sendPurchase } from './consent'
 import { inquireMoney } from './inquire'
 import type { Means, Outcome } from './means'
 import { keepBalance, lastBalanceChange, noteBalanceChange } from './profile'
@@ -15,7 +15,10 @@ export interface Purchase<Reply> {
   /** Amount that the player has chosen. After a lost reply, a retry may have another amount. */
   readonly amount?: number
   readonly means: Means
-  /** Sends the request. If gold diamonds can pay, `what` and `amount` must name all its data. */
+  /**
+   * Sends the request. If the player can pay with gold diamonds, `what` and `amount` together must
+   * name everything that the request contains.
+   */
   readonly send: (requestId: string) => Promise<Reply>
   /** Places where the player can see whether the purchase has succeeded. Messages name them. */
   readonly whereToCheck: string
@@ -60,7 +63,7 @@ const unlessAccountChanged = async <T>(uId: unknown, step: Promise<T>): Promise<
   return result
 }
 
-/** Reloads the balance, and returns what it proves; undefined if no reply arrives. */
+/** Reloads the balance, and returns whether the player has paid; undefined without a reply. */
 const checkPaid = async ({
   means,
   before,
@@ -73,7 +76,7 @@ const checkPaid = async ({
   }
   const now = means.amountLeft()
   const isClear = before !== undefined && now !== undefined && lastBalanceChange() === balanceChange
-  return isClear ? means.judge(before, now) : 'unknown'
+  return isClear ? means.outcomeOf(before, now) : 'unknown'
 }
 
 const hasCostNothing = async (purchase: UnconfirmedPurchase) =>
@@ -149,7 +152,7 @@ const checkUnconfirmed = async () => {
     purchase.onLateSuccess()
   }
 }
-/** Checks after all earlier purchases: they could change the balance that the check compares. */
+/** Checks the unconfirmed purchases after the queued ones, which may change the balance. */
 const queueUnconfirmedCheck = () =>
   void (lastTurn = lastTurn.then(checkUnconfirmed).catch(() => {}))
 watch(connections, queueUnconfirmedCheck)
@@ -174,7 +177,7 @@ const carryOut = async <Reply extends ApiReply>(
   const { means, send } = purchase
   const request = requestName(purchase)
   const refusal =
-    !repeated && (await unlessAccountChanged(uId, pendingRefusal(request, means.price)))
+    !repeated && (await unlessAccountChanged(uId, expectedRefusal(request, means.price)))
   if (refusal) return refusal as PaidReply<Reply>
   const goesOn = await checkEarlierPurchases(uId, repeated)
   if (goesOn === 'paid' && repeated && repeated.amount !== purchase.amount)

@@ -42,20 +42,20 @@ export const goldRate = 10
 let requests = 0
 const setByRequest: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */
-let lastChange = 0
+let lastUnknownChange = 0
 
 /** Marks the known balances as out of date. Call before and after a request that changes them. */
-export const noteBalanceChange = () => void (lastChange = ++requests)
+export const noteBalanceChange = () => void (lastUnknownChange = ++requests)
 /** Returns a number that changes with each call of `noteBalanceChange`. */
-export const lastBalanceChange = () => lastChange
+export const lastBalanceChange = () => lastUnknownChange
 
-/** Returns balances from one reply; undefined if they are from several or may be out of date. */
+/** Returns the named balances; undefined if they are from several replies or may be out of date. */
 const currentMoney = (...names: readonly MoneyName[]): readonly number[] | undefined => {
   const requestNumber = setByRequest[names[0]] ?? 0
   const money = ownMoney()
   const isOld = (name: MoneyName) =>
     setByRequest[name] !== requestNumber || money[name] === undefined
-  if (requestNumber <= lastChange || names.some(isOld)) return
+  if (requestNumber <= lastUnknownChange || names.some(isOld)) return
   return names.map((name) => Number(money[name]))
 }
 
@@ -96,7 +96,7 @@ export const trackBalanceRequest = () => {
   }
 }
 
-/** Stores the balances from the reply to a purchase, which may be only some of them. */
+/** Stores the balances from the reply to a purchase. Balances that aren't in the reply stay. */
 export const keepBalance = (received: Money) => trackBalanceRequest()(received)
 
 /**

@@ -13,7 +13,7 @@ export type Own<Name extends string = never, OptionalName extends string = never
   OptionalName | 'uId'
 >
 
-// Changes the caller's object: the added fields stay in it.
+// Adds the fields to `params` itself, so the caller's object keeps them.
 const add = (params: object, fields: Params) => Object.assign(params as Params, fields)
 
 export const signed = (params: object = {}) => add(params, { sig })

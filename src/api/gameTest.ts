@@ -3,7 +3,7 @@ import { requestChange, request } from '@/server/request'
 import { type Fields, type Own, own, signed } from './call'
 
 export const gameTest = {
-  // The server accepts this command only from players in the room, so it needs their `uId`.
+  // Add the player's `uId`: the server accepts this command only from players in the room.
   getClosegame: (p: Fields<'gId'>) => requestChange('g/closegame', own(signed(p))),
   getClosestage: (p: Own<'gId'>) => requestChange('g/closestage', own(signed(p))),
   getAddrobot: (p: Own<'gId'>) => requestChange('g/addrobot', own(signed(p))),

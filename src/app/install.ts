@@ -46,14 +46,14 @@ const fetchUpdate = async (url: string, folder: string, ending: string): Promise
   }
 }
 
-/** Hides the overlay after the player's game, because a message or a restart follows. */
+/** Hides the overlay when the player isn't in a game. Call before a message or a restart. */
 const hideOverlay = async () => {
   await untilOutOfGame()
   useDialogue().setShowUpdateProgress(false)
   showProgress(0, 0)
 }
 
-/** Ends the app after a failed update. On iPhones, it can only restart, and then tries again. */
+/** Ends the app after a failed update. iPhone apps can't do that: they restart and update again. */
 const giveUp = async (text: string) => {
   await hideOverlay()
   if (systemInfo().platform === 'ios') {

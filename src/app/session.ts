@@ -54,7 +54,7 @@ const loadMissed = () => {
 
 /**
  * Called after each failed attempt to open a WebSocket. Some networks block only WebSockets: then
- * this loads what would have been pushed.
+ * this function loads what would have been pushed.
  */
 const loadWithoutWebSocket = async () => {
   if (!(await getChatList())) return
@@ -63,7 +63,7 @@ const loadWithoutWebSocket = async () => {
   catchUpTalks().catch(() => {})
 }
 
-/** Account key of the player whom this browser tab shows. */
+/** Account key for which this browser tab runs. Another tab may have signed in another player. */
 let shownAccount = ''
 
 /** Connects the signed-in player. Call at the start of the app and after every sign-in. */
@@ -82,18 +82,21 @@ export const clearStaleSession = () => {
   endSession()
   if (!storage.get('uid')) return
   forgetAccount()
-  // `forgetAccount` also removes the id of this phone, which the next player needs.
+  // Store this phone's id again: `forgetAccount` has removed it, but the next player needs it.
   storage.set('deviceId', pushClientId())
 }
 
-/** Restarts the app if another tab has signed in another player, for whom this tab would act. */
+/**
+ * Restarts the app if another tab has signed in another player: otherwise, this tab would show one
+ * player's data, but send requests for the other.
+ */
 const restartForNewAccount = async () => {
   const uId = storage.get('uid')
   if (!shownAccount || !uId || uId === shownAccount) return
   // Both events below occur when the player returns to the tab, but it must restart only once.
   shownAccount = ''
-  // Open no new connection before the restart: the servers send notices only with the day's first
-  // one, so they would be lost.
+  // Don't reconnect before the restart: the servers send notices only with the first connection of
+  // a day, and the restart would discard them.
   $Socket?.close()
   showWaiting('正在切换账号')
   // Without a network, the browser would show its own error page after the restart.

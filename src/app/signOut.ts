@@ -2,7 +2,7 @@ import { $API } from '@/api'
 import { storeChats } from '@/chat/chatList'
 import { networkType, pageStack, reLaunch, storage, toast } from '@/kit'
 import { isAccepted } from '@/records'
-import { freeLink } from '@/room/entry/roomLink'
+import { allowSameLink } from '@/room/entry/roomLink'
 import { closeMinimisedRoom } from '@/room/session/minimisedRoom'
 import { $Socket } from '@/server/webSocket'
 import { useDialogue, useGame, useUser } from '@/store'
@@ -24,12 +24,12 @@ export const endSession = () => {
   useGame().forget()
   useUser().forget()
   // Let the next player open the same link again.
-  freeLink()
+  allowSameLink()
 }
 
 type Leave = () => Promise<void>
 
-/** The sign-out or deletion of the account that the player has requested. */
+/** Last sign-out or account deletion that the player has requested; undefined once it is done. */
 let leaving: { readonly leave: Leave; readonly since: number } | undefined
 const setLeaving = (leave: Leave) => void (leaving = { leave, since: Date.now() })
 /** Time for which a requested sign-out counts as pending, in ms. */
@@ -92,7 +92,7 @@ export const logOut = async () => {
 /** Deletes the account and all data on the phone. If the server refuses, shows its message. */
 export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>[0]) => {
   const leave = async () => {
-    // Otherwise the store would keep the medals for the next player.
+    // Empty the lists of medals in the store, too: otherwise, the next player would get the medals.
     useGame().setWaitMedalArr([])
     useGame().setOverMedalArr([])
     storage.clear()
@@ -102,7 +102,8 @@ export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>
   setLeaving(leave)
   const { error } = await $API.user.loginoff(proof)
   if (isAccepted({ error })) return leave()
-  // Keep an earlier request without a reply: if it has succeeded, the server ends the session.
+  // Keep an earlier request without a reply: if it has succeeded, the server ends the session, and
+  // `obeySignOut` completes the request.
   leaving = earlier
   toast(error.errmsg)
 }

@@ -54,7 +54,7 @@ const offer = (version: string) => {
 }
 
 const fetched = () => vi.mocked(kit.files.download).mock.calls.map(([url]) => url)
-const maskIsDown = () => {
+const isOverlayHidden = () => {
   const { showUpdateProgress, showFileProgress } = useDialogue()
   return !showUpdateProgress && !showFileProgress
 }
@@ -97,17 +97,19 @@ test.each([
 
 test('a patch is installed after the missing files and restarts the app', async () => {
   offer('1.2.4')
-  let wasMasked = false
-  vi.mocked(kit.installPatch).mockImplementationOnce(async () => void (wasMasked = !maskIsDown()))
+  let wasOverlayShown = false
+  vi.mocked(kit.installPatch).mockImplementationOnce(
+    async () => void (wasOverlayShown = !isOverlayHidden()),
+  )
   await Promise.all([wholeFlow(), updateFlow()])
   expect(fetched()).toEqual([`${host}/rose.png`, `${host}/app.wgt`])
   expect(kit.installPatch).toHaveBeenCalledOnce()
-  expect(wasMasked).toBe(true)
+  expect(wasOverlayShown).toBe(true)
   // The folder is emptied before the download, too: an earlier try may have left files there.
   expect(kit.files.remove).toHaveBeenCalledTimes(2)
   expect(kit.modal).toHaveBeenCalledWith(expect.objectContaining({ content: '应用资源更新完成！' }))
   expect(kit.restartApp).toHaveBeenCalledOnce()
-  expect(maskIsDown()).toBe(true)
+  expect(isOverlayHidden()).toBe(true)
 })
 
 test('a file list cannot replace a patch after its signature was checked', async () => {
@@ -162,7 +164,7 @@ test('a package or patch that the operator did not sign is refused', async () =>
   await wholeFlow()
   expect(kit.installPackage).not.toHaveBeenCalled()
   expect(kit.toast).toHaveBeenCalledWith('安装失败！')
-  expect(maskIsDown()).toBe(true)
+  expect(isOverlayHidden()).toBe(true)
 })
 
 test.each([
@@ -173,7 +175,7 @@ test.each([
   offer(version)
   await wholeFlow()
   expect(kit.toast).toHaveBeenCalledWith(text)
-  expect(maskIsDown()).toBe(true)
+  expect(isOverlayHidden()).toBe(true)
   vi.advanceTimersByTime(1499)
   expect(kit.quitApp).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1)
@@ -227,7 +229,7 @@ test.each([
     Object.assign(phone, { platform, status })
     offer(version)
     const over = updateFlow()
-    // Continue while the version is being requested.
+    // Wait until the app has requested the version.
     await vi.waitFor(() => expect($API.user.getVersion).toHaveBeenCalled())
     // On a slow connection, it takes long to enter a room.
     void useEntering().run(async () => {

@@ -33,7 +33,7 @@ export const useConversation = (talk: ChatAddress) => {
   let newestLoaded: ChatMessage['id'] | undefined
   /** `record_id` of the last request: 0 for the newest page. */
   let lastRequested = 0
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
 
   let isRead = true
   /**
@@ -49,7 +49,7 @@ export const useConversation = (talk: ChatAddress) => {
 
   /** Loads the messages before `record_id`; 0 = the newest. Resolves with false if that fails. */
   const load = async (record_id: number) => {
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     const known = rows.value
     lastRequested = record_id
     const { receiver_id, talk_type } = talk

@@ -165,7 +165,7 @@ it.each([
   storage.set('doesOnce', { im: isOnce })
   const send = vi.spyOn($API.chat, 'sendGift').mockRejectedValueOnce(undefined)
   send.mockResolvedValue(accepted)
-  void start().tellGift({ gift_id: 1, gift_count: 2 })
+  void start().sendGiftMessage({ gift_id: 1, gift_count: 2 })
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
   const ids = send.mock.calls.map(([{ requestId }]) => requestId)

@@ -13,7 +13,7 @@ import type { ChatAddress } from './openChatPage'
 import type { useConversation } from './useConversation'
 
 const giftTries = 3
-/** Time to look for a message without a reply in the chat before it counts as lost, in ms. */
+/** Longest time for which the app reloads the chat to look for a message without a reply, in ms. */
 const lostMessageTimeout = 3000
 
 type RowTest = (row: ChatMessage) => boolean
@@ -44,11 +44,11 @@ export const useSending = (
    * Resolves with "sent" if the message appears in the chat before the reply; otherwise with
    * "taken" if the server accepts it, "refused" if not, or "lost" if no reply arrives.
    */
-  const deliver = async (isIt: RowTest, answer: Promise<ImReply>) => {
+  const deliver = async (matches: RowTest, answer: Promise<ImReply>) => {
     const onAccepted = expectPush()
     let stop = () => {}
     const arrival = new Promise<'sent'>((resolve) => {
-      stop = watch(rows, (now) => now.some(isIt) && resolve('sent'), { flush: 'sync' })
+      stop = watch(rows, (now) => now.some(matches) && resolve('sent'), { flush: 'sync' })
     })
     const outcome = answer.then(
       ({ code }) => (code === ImCode.ok ? 'taken' : 'refused'),
@@ -61,21 +61,21 @@ export const useSending = (
   }
 
   /**
-   * Texts without a reply, each with a test for its message. A text may have arrived, so the chat
-   * is reloaded before the same text is sent again.
+   * Texts without a reply, each with a function that recognises its message in the chat. A text may
+   * have arrived, so the chat is reloaded before the same text is sent again.
    */
   const lostTexts = new Map<string, RowTest>()
   /** Pictures that were sent without a reply, by the address to which they were uploaded. */
-  const lostPictures = new Map<string, { readonly path: string; readonly isIt: RowTest }>()
-  const findLost = (now: readonly ChatMessage[]) => {
-    lostPictures.forEach(({ isIt }, image) => now.some(isIt) && lostPictures.delete(image))
-    lostTexts.forEach((isIt, text) => {
-      if (!now.some(isIt)) return
+  const lostPictures = new Map<string, { readonly path: string; readonly matches: RowTest }>()
+  const forgetArrived = (now: readonly ChatMessage[]) => {
+    lostPictures.forEach(({ matches }, image) => now.some(matches) && lostPictures.delete(image))
+    lostTexts.forEach((matches, text) => {
+      if (!now.some(matches)) return
       lostTexts.delete(text)
       clear(text)
     })
   }
-  watch(rows, findLost, { flush: 'sync' })
+  watch(rows, forgetArrived, { flush: 'sync' })
   const searchRows = () =>
     Promise.race([reload(), new Promise((end) => setTimeout(end, lostMessageTimeout))])
 
@@ -88,15 +88,15 @@ export const useSending = (
       if (!lostTexts.delete(text)) return
     }
     const after = newestId()
-    const isIt: RowTest = (row) =>
+    const matches: RowTest = (row) =>
       row.id > after && row.content === text && `${row.user_id}` === self
-    const end = await deliver(isIt, $API.chat.getSendUserChat({ receiver_id, talk_type, text }))
+    const end = await deliver(matches, $API.chat.getSendUserChat({ receiver_id, talk_type, text }))
     if (end === 'refused') {
       keep(text)
       toast('发送失败')
     }
     if (end !== 'lost') return
-    lostTexts.set(text, isIt)
+    lostTexts.set(text, matches)
     await searchRows()
     if (lostTexts.has(text)) reportLost(text)
   }
@@ -129,14 +129,14 @@ export const useSending = (
     const lost = await findSame(path)
     if (lost && !(await reload())) return toastNoReply()
     if (lost && !lostPictures.delete(lost)) return
-    // A new upload would get another address. Use the lost picture's address again, so that `isIt`
-    // finds its message, too.
+    // Use the lost picture's address again, so that `matches` finds its message, too. A new upload
+    // would get another address.
     const name = path.slice(path.lastIndexOf('/') + 1)
     const image = lost ?? (await uploadFileToTencentClound(name, path))
-    const isIt: RowTest = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))
-    const end = await deliver(isIt, $API.chat.sendImg({ receiver_id, talk_type, image }))
+    const matches: RowTest = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))
+    const end = await deliver(matches, $API.chat.sendImg({ receiver_id, talk_type, image }))
     if (end !== 'lost') return
-    lostPictures.set(image, { path, isIt })
+    lostPictures.set(image, { path, matches })
     await searchRows()
     if (lostPictures.has(image)) toastNoReply()
   }
@@ -156,10 +156,10 @@ export const useSending = (
     sendText,
     sendPicture,
     /** Sends the message about a gift that is already paid. A retry never buys the gift again. */
-    async tellGift(given: { gift_id: number; gift_count: number }) {
+    async sendGiftMessage(given: { gift_id: number; gift_count: number }) {
       const onAccepted = expectPush()
       const message = { receiver_id, talk_type, requestId: newRequestId(), ...given }
-      // A server that doesn't recognise repeated requests would write a message for each.
+      // Retry only if the server recognises repeated requests: others would add a message for each.
       const isWanted = () => recognisesRepeats('im')
       await retry(() => $API.chat.sendGift(message), { tries: giftTries, isWanted }).catch(() => {})
       onAccepted()

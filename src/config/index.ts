@@ -21,14 +21,14 @@ export const appName = 'Morvanti'
 export const appWordage = 'Ostravel'
 export const shareHref = absolute(env.VITE_SHARE_HREF)
 export const shareInviteNewUser = absolute(env.VITE_SHARE_INVITE)
-/** Web page for invitations to the players' group, to a family and to friends. */
+/** Web page for inviting others to the players' group or a family, or as friends. */
 export const shareHrefInvite = absolute(env.VITE_SHARE_HREF_INVITE)
 export const shareHrefPrize = absolute(env.VITE_SHARE_HREF_PRIZE)
 /** Hosts whose web pages get the account key (`uId`), with which they can act for the player. */
 export const keyHosts: readonly string[] = env.VITE_KEY_HOSTS.split(',').filter(Boolean)
 export const shareImageUrl = absolute(env.VITE_SHARE_IMAGE)
 export const shaerGroup = absolute(env.VITE_GROUP_PAGE)
-/** Root address of sounds and some pictures. `…/audio` is for rooms without a voice channel. */
+/** Root address of sounds and some pictures. Rooms without a voice channel use its `/audio`. */
 export const musicUrl = withoutSlash(absolute(env.VITE_MUSIC_URL))
 export const tournamentPage = absolute(env.VITE_TOURNAMENT_PAGE)
 export const newbieGiftPack = absolute(env.VITE_NEWBIE_PAGE)

@@ -118,8 +118,8 @@ test('a card takes the focus when it accepts taps, except from a text field, and
     before.remove()
   }
 
-  // A button that the player reached early with Tab keeps the focus until the subject of the card
-  // changes.
+  // If the player moves the focus to a button with Tab before the card takes the focus, the button
+  // keeps it until the subject of the card changes.
   show.value = true
   await nextTick()
   const inside = host.querySelector('button')!

@@ -112,8 +112,8 @@ export interface ModalOptions {
   readonly cancelText?: string
   readonly showCancel?: boolean
   /**
-   * Closes the dialog as if cancelled when the promise resolves. By default, the dialog closes when
-   * another page is on top; "never" = it stays open on any page.
+   * When this promise resolves, the dialog closes as if the player had cancelled. By default, the
+   * dialog closes when another page is on top; "never" = it stays open on any page.
    */
   readonly until?: Promise<void> | 'never'
 }

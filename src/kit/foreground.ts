@@ -6,9 +6,8 @@ export const followForeground = (listener: (visible: boolean) => void) => {
   if (!Capacitor.isNativePlatform()) {
     return document.addEventListener('visibilitychange', () => listener(!document.hidden))
   }
-  // The player still sees the app behind a notification centre, for which iPhones send
-  // `appStateChange`, and behind a permission dialog, for which Android sends "pause". Ignore these
-  // events.
+  // On iPhones, ignore an `appStateChange` to inactive, and on Android, ignore "pause": the player
+  // may still see the app, behind the notification centre or a permission dialog.
   const isIphone = Capacitor.getPlatform() === 'ios'
   void App.addListener('appStateChange', ({ isActive }) => {
     if (isActive || !isIphone) listener(isActive)

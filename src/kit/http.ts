@@ -49,8 +49,8 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   const response = await fetch(withQuery(url, query), {
     method,
     ...(form ? { body: encodeFields(form), headers: formHeaders } : { body: sendable(body) }),
-    // Browsers delay a request while the same one is pending, unless it bypasses their cache. Only
-    // files and pictures are worth caching.
+    // Use the browser's cache only for files and pictures: with the cache, a request would have to
+    // wait while the same request is pending.
     cache: asBlob ? 'default' : 'no-store',
     signal,
   })
@@ -60,7 +60,10 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   }
 }
 
-/** Time by which the retry timer is late if the phone has slept, in ms: then don't retry. */
+/**
+ * Limit for the delay of the retry timer, in ms. A longer delay means that the phone has slept:
+ * then the request isn't sent again.
+ */
 const maxRetryLateness = 2000
 
 /**
@@ -83,7 +86,7 @@ export const http = <T = unknown>(request: HttpRequest): Promise<HttpReply<T>> =
       pending += 1
       const answer = await exchange<T>(request, abort.signal).catch(() => undefined)
       pending -= 1
-      // The other attempt is still pending, and may get a better reply.
+      // Wait for the other attempt, which may get a better reply.
       if (answer?.status !== 200 && pending) return
       if (answer) resolve(answer)
       else fail('request:fail')

@@ -26,7 +26,7 @@ export const isReachable = async (url: string) => {
   return hasReply
 }
 
-/** Whether a browser reaches the app's server. Offline, it can if both are on the same computer. */
+/** Whether a browser reaches the app's server, even offline: both may run on the same computer. */
 const reachesServer = () =>
   !Capacitor.isNativePlatform() &&
   fetch(location.origin, { method: 'HEAD', cache: 'no-store' }).then(
@@ -44,7 +44,7 @@ const unreachable = (): ConnectionStatus => ({ connected: false, connectionType:
 
 export const networkType = async () => typeOf(await Network.getStatus().catch(unreachable))
 
-/** Calls `listener` for each change until the returned function is called. */
+/** Calls `listener` when the network has changed, until the returned function is called. */
 export const onNetworkChange = (listener: (state: NetworkState) => void) => {
   let changes = 0
   const handle = Network.addListener('networkStatusChange', async (status) => {

@@ -72,7 +72,7 @@ export const onLoad = (hook: (query: Query) => void) => {
   const page = usePage()
   onBeforeMount(() => hook(page.query))
 }
-/** Calls `hook` when the page is shown. Components that are added later call it when mounted. */
+/** Calls `hook` when the page is shown, or when the component is added to a page that is shown. */
 export const onShow = (hook: () => void) => {
   const page = hooksOf(usePage())
   register(page.on.show, hook)
@@ -82,7 +82,7 @@ export const onHide = (hook: () => void) => register(hooksOf(usePage()).on.hide,
 export const onUnload = (hook: () => void) => register(hooksOf(usePage()).on.unload, hook)
 export const onTitleButton = (hook: (index: number) => void) =>
   register(hooksOf(usePage()).on.titleButton, hook)
-/** Calls `hook` before going back leaves the page. If `hook` returns true, the page stays open. */
+/** Calls `hook` when going back would leave the page. If it returns true, the page stays open. */
 export const onBackPress = (hook: BackHandler) => register(hooksOf(usePage()).back, hook)
 
 const useOptionalPage = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
@@ -99,8 +99,8 @@ export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void
 }
 
 /**
- * Calls `close` if the content of a pop-up fails to render: its overlay would stay and block all
- * taps. Errors in event handlers don't count, because the content is still there.
+ * Calls `close` if the content of a pop-up fails to render: otherwise, the overlay would stay and
+ * block all taps. Errors in event handlers don't count, because the content is still there.
  */
 export const closeOnError = (close: () => void) =>
   onErrorCaptured((_error, _component, where) => {
@@ -146,7 +146,7 @@ export const useWhenShown = (isFree = always) => {
   }
 }
 
-/** Returns a function that changes the query in the page's address, for later reloads. */
+/** Returns a function that changes the query in the page's URL. A reload keeps these changes. */
 export const useSetPageQuery = () => {
   const page = usePage()
   return (changes: Query) => {

@@ -47,8 +47,8 @@ const showTopPage = async () => {
 }
 
 /** Time that a page's code may take to load if another navigation is waiting, in ms. */
-const codeTimeout = 1000
-const codeTimeoutStarters = new Set<() => void>()
+const queuedCodeTimeout = 1000
+const queuedTimeoutStarters = new Set<() => void>()
 /** Number of navigations that wait for the current one. */
 let queued = 0
 
@@ -56,9 +56,10 @@ const loadCode = async (spec: PageSpec, url: string) => {
   const start = Date.now()
   let startTimeout = () => {}
   const timeout = new Promise<undefined>((resolve) => {
-    startTimeout = () => setTimeout(() => resolve(undefined), start + codeTimeout - Date.now())
+    startTimeout = () =>
+      setTimeout(() => resolve(undefined), start + queuedCodeTimeout - Date.now())
   })
-  codeTimeoutStarters.add(startTimeout)
+  queuedTimeoutStarters.add(startTimeout)
   if (queued) startTimeout()
   try {
     const loading = importOrReload(spec.load, () => (queued ? undefined : url))
@@ -68,7 +69,7 @@ const loadCode = async (spec: PageSpec, url: string) => {
     toast('网络状况不佳，请检查后重试')
     throw error
   } finally {
-    codeTimeoutStarters.delete(startTimeout)
+    queuedTimeoutStarters.delete(startTimeout)
   }
   throw new Error('the player went elsewhere')
 }
@@ -108,7 +109,7 @@ const showTab = async (url: string) => {
 let lastNavigation: Promise<unknown> = Promise.resolve()
 
 const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
-  codeTimeoutStarters.forEach((startTimeout) => startTimeout())
+  queuedTimeoutStarters.forEach((startTimeout) => startTimeout())
   queued += 1
   const done = lastNavigation.then(async () => {
     queued -= 1

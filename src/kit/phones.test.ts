@@ -6,8 +6,8 @@ const phone = vi.hoisted(() => ({
   permissions: {} as Record<string, string>,
   insetTop: 24,
   bars: '',
-  /** Link that opens the app, as long as no event has reported it. */
-  newLink: '',
+  /** Link that opens the app. One `appUrlOpen` event reports it; then this is "" again. */
+  unreportedLink: '',
 }))
 
 vi.mock('@capacitor/core', async (original) => ({
@@ -22,9 +22,9 @@ vi.mock('@capacitor/app', () => ({
   App: {
     addListener: async (event: string, listener: (event?: unknown) => void) => {
       phone.listeners[event] = listener
-      const { newLink: url } = phone
+      const { unreportedLink: url } = phone
       if (event !== 'appUrlOpen' || !url) return
-      phone.newLink = ''
+      phone.unreportedLink = ''
       setTimeout(() => listener({ url }))
     },
     // Returns the same link as long as the app runs, even after it was followed.
@@ -128,13 +128,13 @@ it('a link is kept when the page reloads, but not after it was followed', async 
     await runtime.loadLaunchArguments()
     return runtime
   }
-  phone.newLink = 'app://?t=1'
+  phone.unreportedLink = 'app://?t=1'
   expect((await load()).launchArguments()).toBe('app://?t=1')
   expect((await load()).launchArguments()).toBe('app://?t=1')
   // The player opens another link while the app runs, and a third one while the page reloads.
   phone.listeners.appUrlOpen({ url: 'app://?t=2' })
   expect((await load()).launchArguments()).toBe('app://?t=2')
-  phone.newLink = 'app://?t=3'
+  phone.unreportedLink = 'app://?t=3'
   const { launchArguments, forgetLaunchArguments } = await load()
   expect(launchArguments()).toBe('app://?t=3')
   forgetLaunchArguments()

@@ -22,7 +22,7 @@ const load = async (address: string) => {
 /** Returns an address that ends like a file name, because uploads take the name from there. */
 const addressOf = (picture: Blob) => `${URL.createObjectURL(picture)}#/picture.jpg`
 
-/** Returns the address of a JPEG copy, scaled by what `fit` returns, but never enlarged. */
+/** Returns the address of a JPEG copy, scaled by the factor from `fit`, but never enlarged. */
 const redraw = async (picture: Blob, quality: number, fit: (image: ImageBitmap) => number) => {
   const image = await createImageBitmap(picture)
   const scale = Math.min(fit(image), 1)

@@ -14,9 +14,9 @@ export const loadLaunchArguments = async () => {
   link = storedLink ?? ''
   if (Capacitor.isNativePlatform()) {
     await App.addListener('appUrlOpen', ({ url }) => storeLink(url))
-    // The plugin handles calls in order: the link of any `appUrlOpen` event is already stored.
+    // When this resolves, any earlier `appUrlOpen` event has already stored its link.
     const launch = await App.getLaunchUrl()
-    // After a reload, phones return the first link again, even if it was followed.
+    // Ignore this link after a reload: phones return it again, even if it was followed.
     if (storedLink === null && !link) storeLink(launch?.url ?? '')
   } else {
     if (location.search) storeLink(location.search)

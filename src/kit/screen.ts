@@ -34,8 +34,8 @@ export const closeSplash = () => {
 /** Makes the clock and the battery readable. `dark` means that the top of the page is dark. */
 export const colourSystemBars = (dark: boolean) => {
   // In older Android web views, the page begins below the clock, which has a dark background there.
-  const isBesidePage = systemInfo().safeAreaInsets.top === 0
-  const style = dark || isBesidePage ? SystemBarsStyle.Dark : SystemBarsStyle.Light
+  const isClockAbovePage = systemInfo().safeAreaInsets.top === 0
+  const style = dark || isClockAbovePage ? SystemBarsStyle.Dark : SystemBarsStyle.Light
   SystemBars.setStyle({ style }).catch(ignore)
 }
 

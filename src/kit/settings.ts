@@ -22,7 +22,7 @@ const open = async (android: 'ApplicationDetails' | 'AppNotification') => {
 /** Opens the system's permission settings for this app. */
 export const openAppSettings = () => open('ApplicationDetails')
 
-/** Opens the notification settings of this app. Browsers ask for the permission, if they can. */
+/** Opens the notification settings, or asks for the permission in browsers if it is undecided. */
 export const openNotificationSettings = async () => {
   // Browsers on iPhones have no notifications.
   const isThere = !Capacitor.isNativePlatform() && 'Notification' in window

@@ -52,7 +52,7 @@ export const top = computed(() => stack.at(-1))
 /** Whether the player sees the app, not another app or the lock screen. */
 export const inForeground = ref(true)
 
-/** Returns a function that returns whether the page now on top is on top then, still or again. */
+/** Remembers the top page. Returns a function that returns whether that page is on top. */
 export const markTopPage = () => {
   const page = top.value
   return () => top.value === page

@@ -23,7 +23,7 @@ import { Channel, createOrder, messageOf, verifyReceipt } from './order'
 import { reportError } from './reportError'
 
 const purchased = '1'
-/** Purchases that may still be paid: "0" is in progress, "4" waits for somebody's approval. */
+/** States of purchases that may still be paid: "0" = in progress, "4" = waits for approval. */
 const pendingStates = ['0', '4']
 const orderApi = `API|${addressOf('pay/new')}`
 const receiptApi = `API|${addressOf('pay/apple/verify')}`
@@ -133,7 +133,7 @@ const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<st
       error,
     ),
   )
-  // Apple returns the order's id as a text, and it is compared with this one.
+  // Return the order's id as a text: Apple returns it as a text, and the two are compared.
   if (isAccepted(reply) && reply.orderId) return `${reply.orderId}`
   const kind = `${orderApi} 创建订单异常|状态码不为200|请求参数:itemId${itemId}`
   return failWithToast(messageOf(reply) || '接口状态异常', kind, reply)
@@ -146,9 +146,9 @@ const showUncredited = (content: string) => {
 const unclearText = '支付状态同步失败，请稍后检查账户余额'
 
 /**
- * Has a paid purchase credited, and shows the result. Resolves with its order if it was credited,
- * otherwise with undefined. Apple returns purchases that are still open first, so the order may be
- * an earlier one.
+ * Sends the receipt of a paid purchase, and shows whether it was credited. Resolves with the order
+ * if it was credited, otherwise with undefined. If an earlier purchase is still open, Apple returns
+ * that one, so the order may be an earlier one.
  */
 const verify = async (transaction: AppleTransaction) => {
   const orderId = transaction.payment.username

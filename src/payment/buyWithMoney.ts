@@ -14,17 +14,17 @@ interface Options {
   /** Whether `started` is reported even if teen mode forbids the payment. */
   readonly countsRefused?: boolean
   /**
-   * Called before the player pays this order. The result may never arrive, and a failure doesn't
-   * prove that the player hasn't paid.
+   * Called with the order's id before the player pays. The result of the payment may never arrive,
+   * and a failure doesn't prove that the player hasn't paid.
    */
   readonly ordered?: (order: string) => unknown
-  /** Called with the order when it is paid, perhaps long after `buyWithMoney` has settled. */
+  /** Called with the order's id when it is paid, perhaps long after `buyWithMoney` has settled. */
   readonly bought?: (order: string) => unknown
-  /** Set by pages that have a button for each channel. By default the player is asked. */
+  /** Payment channel, if the page has a button for each. By default, the player is asked. */
   readonly channel?: WalletChannel
 }
 
-/** Only one purchase can run in the whole app, so that nobody pays twice with two taps. */
+/** Whether `buyWithMoney` is running: then it refuses more taps, so that nobody pays twice. */
 let isBuying = false
 
 /** Sells an item for real money. Settles when the player can go on, even without a result. */

@@ -81,7 +81,7 @@ const createWalletOrder = async (channel: WalletChannel, { itemId }: RechargeIte
   toast(reply ? reply.error.usermsg : '当前无网络，请检查后重试')
 }
 
-/** Shows the result, however late it arrives: only as a toast if the player has left the page. */
+/** Shows the result on its own page, or as a toast if the player has left the page of the sale. */
 const showResult = async ({ serviceReady }: PaymentResult, isHere: boolean) => {
   const page = serviceReady ? 'rechargeSuccess' : 'rechargeFail'
   // Without a network, the result page may not load.

@@ -18,7 +18,10 @@ export interface Sale {
   /** Usage event that is reported when the recharge page opens because the balance is too low. */
   readonly event?: string
   readonly details?: Record<string, unknown>
-  /** Asks before the recharge page opens. If it is a function, it is called after the choice. */
+  /**
+   * If set, a dialog asks the player before the recharge page opens. If `asksFirst` is a function,
+   * it is called when the dialog closes.
+   */
   readonly asksFirst?: true | (() => void)
   /** Message for a refusal without a text, or a function that is called in place of a message. */
   readonly fallback: string | (() => void)

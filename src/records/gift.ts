@@ -20,7 +20,7 @@ export interface GiftCatalogItem {
   readonly time_show?: string
 }
 
-/** One kind of gift for one receiver, in a request that can send several. */
+/** Entry in a request that sends gifts: gifts of one type for one receiver. */
 export interface GiftSendEntry {
   readonly uId: string
   /** The receiver's `tolvaneId`. */

@@ -10,7 +10,7 @@ export interface MedalNoticeItem {
   readonly surplus_num: number
 }
 
-/** A prize that the player can claim. The app adds `rType`: it decides which request claims it. */
+/** A prize that the player can claim. The app adds `rType`, to choose the request for claiming. */
 export interface BonusNoticeItem {
   readonly id: number
   readonly bonus_title: string

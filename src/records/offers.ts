@@ -68,7 +68,7 @@ export interface PassPacksReply {
   readonly itemList: { readonly item: readonly PassPack[] }
 }
 
-/** Contents of a paid order, as texts. */
+/** Prizes in a paid lucky bag, each as a text, e.g. "心愿*1". */
 export interface OrderResultReply {
   readonly extra: readonly string[]
 }

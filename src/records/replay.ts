@@ -21,11 +21,11 @@ export interface GameLogReply {
   readonly gameLogList: { readonly gameLog: readonly GameLogEntry[] }
 }
 
-/** Course of a team-vote game. Only its replay contains it. */
+/** Course of a team-vote game. The replay contains it, the result after the game doesn't. */
 export interface TeamVoteCourse {
   readonly gameUserCount: number
   readonly taskResult: TaskResults
-  /** Seats that have held the goddess, in their order. */
+  /** Seats that have held the goddess, first holder first. */
   readonly goddesCheckList: readonly number[]
   readonly killAttackList: readonly AttackMark[]
 }
@@ -34,7 +34,7 @@ type ReplayResult = Omit<GameOverRes, 'user' | 'medalCompleteList'>
 
 export interface TeamVoteReplay extends ReplayResult, TeamVoteCourse {}
 
-/** Course of a storyteller game. Only its replay contains it. */
+/** Course of a storyteller game. The replay contains it, the result after the game doesn't. */
 export interface StorytellerCourse {
   readonly roleSetting: Readonly<
     Record<'villagerNums' | 'outSidersNums' | 'clawNums' | 'devilNums', number | string>

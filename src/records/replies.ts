@@ -48,7 +48,7 @@ import type { SeatsReply, UserLists } from './user'
 
 /**
  * All requests to the game server, with the fields that an accepted reply has beside `error`.
- * `void` = none. Paths are spelled as the server expects them.
+ * `void` = no other fields. Paths are spelled as the server expects them.
  */
 export interface Replies {
   // The app's files and versions

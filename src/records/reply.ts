@@ -33,8 +33,8 @@ interface Outcome {
 
 interface WithRequestId {
   /**
-   * The `requestId` of the change, if the server carries out repeated requests only once. The app
-   * repeats changes by itself only for such servers.
+   * The request's `requestId`, returned by servers that carry out a repeated request only once. The
+   * app repeats changes by itself only for such servers.
    */
   readonly requestId?: string
 }
@@ -63,7 +63,7 @@ export const isAccepted = <Reply extends ApiReply>(
 /** Result codes of the messaging server that the app checks for. */
 export const ImCode = { ok: 200, kickedOut: 440, offlineTooLong: 441 } as const
 
-/** Fields of all replies of the messaging server. `data` is "ping" if there is nothing new. */
+/** Reply of the messaging server. `data` "ping" = nothing new, or the player isn't in the room. */
 export interface ImReply<T = unknown> extends WithRequestId {
   readonly code: number
   readonly message: string

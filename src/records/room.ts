@@ -38,7 +38,7 @@ export interface GameState<StatusData = unknown> {
   readonly gId: number
   readonly status: number
   readonly round: number
-  /** Like `overTime`, in epoch seconds. */
+  /** Time at which the server sent this state, in epoch seconds. `overTime`: end of the phase. */
   readonly serverTime: number
   readonly overTime: number
   readonly statusData: StatusData

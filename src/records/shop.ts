@@ -63,7 +63,7 @@ export interface GoodsRecord {
   readonly name: string
   readonly desc: string
   readonly goods_thumb: string
-  /** The item itself: the picture or animation of an avatar frame, a background, a card. */
+  /** Address of the full picture or animation of an avatar frame, a background or a card. */
   readonly goods_resources: string
   /** Path of an animated avatar frame below `/static/static1`, or number of a background. */
   readonly goods_index: string

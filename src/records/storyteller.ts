@@ -59,7 +59,7 @@ export const StorytellerPhase = {
   over: 15000,
 } as const
 
-/** Phases of games without a human storyteller; the others use only `StorytellerPhase`. */
+/** Phases of games without a human storyteller. Other storyteller games use `StorytellerPhase`. */
 export const AutoStorytellerPhase = {
   waiting: 1000,
   roleBoard: 3000,

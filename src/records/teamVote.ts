@@ -76,8 +76,8 @@ export type TaskResults = Readonly<Record<string, TaskResult>>
 /** Data of the current phase. Each phase has other fields. */
 export interface TeamVoteStatusData {
   /**
-   * Seats that have held the goddess, in their order. The goddess: the right to check a player's
-   * camp, which passes to the checked player.
+   * Seats that have held the goddess, first holder first. The goddess is the right to check a
+   * player's camp. It passes to the checked player.
    */
   readonly historyGoddessSeqList?: readonly number[]
   /** Phases 6000, 8000: size of the team. */

@@ -17,7 +17,7 @@ export interface ResourcesReply {
   readonly staticVersion: string
 }
 
-/** Newest app versions. Phones compare the first numbers and, if these are equal, the last. */
+/** Newest app versions. Phones compare the first number and, only if it is equal, the last one. */
 export interface VersionReply {
   readonly upgradeNotice: readonly string[]
   /** If this differs from the last reply, the list of `ResourcesReply` has changed. */

@@ -144,7 +144,7 @@ export type SeatUser = TakenSeat | EmptySeat
 
 export interface SeatList {
   readonly userNum: number
-  /** In room statuses, the index is the seat number; not in results and lists of spectators. */
+  /** In room statuses, a player's index is the seat number; in other lists, it isn't. */
   readonly user: readonly SeatUser[]
 }
 

@@ -28,7 +28,7 @@ const addresses = (count: number, name = 'clip') =>
   Array.from({ length: count }, (_, i) => `https://content/${name}${i}.mp3`)
 
 /** Records everything that the overlay shows, in order. */
-const watchMask = () => {
+const watchOverlay = () => {
   const dialogue = useDialogue()
   const shown: boolean[] = []
   const percents: number[] = []
@@ -53,7 +53,7 @@ beforeEach(() => {
 test('an overlay is shown for ten or more missing files, and hidden even if some fail', async () => {
   changeRemoteAddressArray({ common: addresses(10), gift: addresses(3, 'gone') })
   disk.add('_doc/common/clip0.mp3')
-  const { shown, percents } = watchMask()
+  const { shown, percents } = watchOverlay()
 
   expect(await downloadAllFiles()).toEqual({
     success: false,
@@ -87,7 +87,7 @@ test('a sound is played from the web until it is downloaded', async () => {
 test('the overlay is hidden after two seconds if files do not arrive', async () => {
   vi.useFakeTimers()
   changeRemoteAddressArray({ common: [...addresses(8), ...addresses(2, 'silent')] })
-  const { shown } = watchMask()
+  const { shown } = watchOverlay()
   void downloadAllFiles()
   await vi.advanceTimersByTimeAsync(1900)
   expect(shown).toEqual([true])

@@ -1,6 +1,6 @@
 /**
- * Requests that the server carries out once and refuses the second time. After a lost reply, the
- * next try uses the same `requestId` and gets the result of the first try.
+ * Changes that the server refuses if they were already made, e.g. claims of rewards. After a lost
+ * reply, the next try uses the same `requestId` and gets the result of the first try.
  */
 import { storage } from '@/kit'
 import { isAccepted, type Replies } from '@/records'
@@ -50,7 +50,7 @@ interface PendingRequest {
 /** Last request of each path, until its reply arrives. May contain passwords: never store it. */
 const pendingRequests = new Map<string, PendingRequest>()
 
-/** Time after which a repeated `isShortLived` request is a new one, in ms, e.g. for another SMS. */
+/** Time after which a repeated `isShortLived` request asks e.g. for another SMS, in ms. */
 const shortLifetime = 60_000
 const isShortLived = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
@@ -75,7 +75,7 @@ export const requestOnce = async <Path extends keyof Replies>(
 
 type Ids = Readonly<Record<string, string | undefined>>
 
-/** Whether the reward is for an invite code. It counts only once; others can be claimed daily. */
+/** Whether the reward is for an invite code. Invite codes count once, other rewards every day. */
 const isInvitation = (name: string) => name.startsWith('U/bindInviteCode ')
 const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
   Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))
@@ -97,9 +97,9 @@ export const hasUnansweredClaim = (path: keyof Replies) =>
   Object.keys(pendingRewards.get()).some((name) => name.startsWith(`${path} `))
 
 /**
- * Claims a reward. Until a reply arrives, the same reward on the same day is claimed with the same
- * id. If no reply arrives and the server carries out each request only once, tries again: the
- * player wants to see the reward.
+ * Claims a reward. Until a reply arrives, further claims of this reward on the same day use the
+ * same `requestId`. If no reply arrives and the server carries out each request only once, claims
+ * it again: the player wants to see the reward.
  */
 export const requestReward = async <Path extends keyof Replies>(path: Path, data: Params = {}) => {
   // The name is stored on the phone, so it must not contain the account key.
@@ -111,7 +111,7 @@ export const requestReward = async <Path extends keyof Replies>(path: Path, data
   let isRepeated = false
   const claim = () =>
     requestChange(path, change, undefined, quickRetry).finally(() => {
-      // If a request fails later than this, `quickRetry` has already sent it twice.
+      // After `retryDelay`, `quickRetry` has already repeated the claim: don't repeat it again.
       isRepeated = Date.now() >= start + quickRetry.retryDelay
     })
   const reply = await retry(claim, { isWanted: () => !isRepeated && recognisesRepeats('api') })

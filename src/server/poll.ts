@@ -3,7 +3,7 @@ export interface PollOptions<Subject, Reply> {
   readonly every: number
   /** Returns the subject of the next request, e.g. a game; undefined to skip it. */
   readonly subject: () => Subject | undefined
-  /** Sends a request. `isTurn` is false if it isn't a regular one, but sent by `Poll.ask`. */
+  /** Sends a request. `isTurn` is true for regular requests, and false for those by `Poll.ask`. */
   readonly ask: (subject: Subject, isTurn: boolean) => Promise<Reply>
   readonly take: (reply: Reply) => void
 }
@@ -51,7 +51,7 @@ export const startPoll = <Subject extends string | number, Reply>({
   let sentAt = 0
   /** Start of the intervals. Not a time of the phone's clock, which may be set back. */
   let start = performance.now()
-  /** Callbacks of `ask`, with the numbers of the requests for which they wait. */
+  /** Functions that let `ask` settle, with the number of the request for which each waits. */
   const waiting = new Map<() => void, number>()
   const resolveWaiting = (number: number) =>
     waiting.forEach((request, done) => request <= number && (waiting.delete(done), done()))

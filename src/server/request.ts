@@ -22,8 +22,8 @@ const moveTimeout = 2500
  */
 export const quickRetry = { retryDelay: 5000 } satisfies Timing
 
-/** Whether a reply was just dropped because its account has signed out. Then show no message. */
-let hasAccountChanged = false
+/** Whether a reply was just dropped because its account has signed out: then show no message. */
+let hasDroppedReply = false
 
 /**
  * Resolves with the reply, unless the account that sent the request has signed out: then rejects,
@@ -34,8 +34,8 @@ const forAccount = async <T>(uId: unknown, answer: Promise<T>): Promise<T> => {
   const wasSignedIn = isSignedIn()
   await answer.catch(() => {})
   if (!wasSignedIn || isSignedIn()) return answer
-  hasAccountChanged = true
-  setTimeout(() => (hasAccountChanged = false))
+  hasDroppedReply = true
+  setTimeout(() => (hasDroppedReply = false))
   throw new Error('the account has signed out')
 }
 
@@ -120,7 +120,7 @@ export const requestMove = <Path extends keyof Replies>(path: Path, data?: Param
   request(path, withRequestId(data), 'GET', { timeout: moveTimeout })
 
 export const toastUnlessSignedOut = (text: string) => {
-  if (!hasAccountChanged) toast(text)
+  if (!hasDroppedReply) toast(text)
 }
 
 /** Shows a toast that no reply has arrived, unless the player has signed out. Returns false. */

@@ -35,7 +35,7 @@ export const requestRoomAction = (data: Params, zId: unknown = data.zId) => {
     !action.isExit &&
     [...retryable].find((earlier) => earlier.isExit && isSameRoom(earlier, action))
   retryable.forEach((earlier) => {
-    // A player who enters another room still wants to leave the last one.
+    // Keep requests to leave another room: the player still wants to leave that room.
     if (!earlier.isExit || isSameRoom(earlier, action)) retryable.delete(earlier)
   })
   retryable.add(action)
@@ -56,7 +56,7 @@ export const stopRetrying = (answer: Promise<unknown>) => {
   if (action) retryable.delete(action)
 }
 
-/** Call after sending an action. The returned function returns whether it is still the last one. */
+/** Call after sending an action. Returns a function: whether that action is still the last one. */
 export const markRoomAction = () => {
   const own = actionCount
   return () => own === actionCount

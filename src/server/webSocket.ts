@@ -53,10 +53,10 @@ export class WebSocketClient {
   private reconnectTimeOut?: Timer
 
   /**
-   * `onOpen` is called after each connection, to load what was pushed before; `onMiss` after each
-   * failed attempt to connect. `timeout` is the time between two heartbeats, and the time to wait
-   * for their replies; `reconnectTime` is the delay before a lost connection is replaced. All times
-   * are in ms.
+   * `onOpen` is called whenever a connection opens, to load what was pushed before; `onMiss` after
+   * each failed attempt to connect. `timeout` is the time between two heartbeats, and the time to
+   * wait for their replies; `reconnectTime` is the delay before a lost connection is replaced. All
+   * times are in ms.
    */
   constructor(
     private readonly receive: (frame: PushFrame, socket: WebSocketClient) => void,

@@ -17,7 +17,7 @@ export const countdown = () => {
   }
   const tick = () => {
     if (left.value === 0) return stop()
-    // Round, because intervals fire early or late. A clock that was set back costs one tick.
+    // Round, because intervals fire early or late. A tick doesn't count if the clock was set back.
     const passed = Math.round((Date.now() - countedUntil) / second)
     countedUntil += passed * second
     left.value = Math.max(0, left.value - Math.max(0, passed))

@@ -44,7 +44,7 @@ export interface LuckyBag {
 
 /** Offer to take gold diamonds for missing blue diamonds. The player hasn't agreed yet. */
 export interface GoldOffer {
-  /** The reply with the offer. Missing while the app only expects that the reply has an offer. */
+  /** The reply with the offer. Missing if the app expects the offer, but has got no reply yet. */
   readonly reply?: ApiReply
   /** Price in blue diamonds; null if unknown. */
   readonly price: number | null
@@ -54,7 +54,7 @@ export interface GoldOffer {
 
 /** The page to which the player returns if the system ends the app in the background. */
 export interface LeftPage {
-  /** "" if there is no such page, e.g. because the player was leaving it. */
+  /** Address of the page; "" = the first page, e.g. because the player was leaving a room. */
   readonly url: string
   readonly time: number
   /** Room of a link that the app hasn't followed yet. */

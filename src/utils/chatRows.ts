@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/records'
 
-/** Time after which a push that hasn't arrived counts as lost, in ms. */
+/** Time to wait for the push of a sent message, in ms. After that, the app requests the message. */
 export const pushTimeout = 1500
 
 /** Returns only the first row of each id. */

@@ -44,7 +44,7 @@ const tapLockTime = 400
 export const payingLock = 500
 /** Time that players need to see the effect of a tap, in ms. */
 const reactionTime = 200
-/** Limit of an extended lock, as a multiple of its time: by then, the player sees the panel. */
+/** Limit for extending a lock, as a multiple of its time: by then, the player sees the panel. */
 const maxExtensionFactor = 3
 
 /**
@@ -75,7 +75,7 @@ export const useTapLock = (time = tapLockTime) => {
       afterSeeing.start(reactionTime, prolong)
     },
     prolong,
-    /** Bind it to the box around the controls: during the lock, they ignore taps, but not keys. */
+    /** Attributes for the box around controls: while locked, these ignore taps, but not keys. */
     guard: computed(() => (takesTaps.value ? {} : { class: 'tap-locked', onPointerdown: prolong })),
   }
 }
@@ -90,7 +90,7 @@ export const framePainted = () =>
     setTimeout(resolve, maxFrameWait)
   })
 
-/** Returns a copy of a value that changes a frame later, for less urgent parts of the screen. */
+/** Copies a value for less urgent parts of the screen: the copy changes a frame later. */
 export const useFrameLater = <T>(source: () => T) => {
   const value = shallowRef(source())
   watch(source, async () => {

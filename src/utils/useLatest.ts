@@ -4,12 +4,12 @@ import { onScopeDispose } from 'vue'
  * Checks whether a reply is still needed: no later request was sent, the subject (`about`) is the same,
  * and the component still exists.
  *
- *     const dropEarlier = useLatest(() => game.gameId)
- *     const isWanted = dropEarlier()
+ *     const markLatest = useLatest(() => game.gameId)
+ *     const isWanted = markLatest()
  *     const reply = await request()
  *     if (!isWanted()) return
  *
- * `dropEarlier()` without a new request only drops pending replies.
+ * `markLatest()` without a new request only drops pending replies.
  */
 export const useLatest = (about: () => unknown = () => undefined) => {
   let latest = 0

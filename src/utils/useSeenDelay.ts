@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { useShown } from '@/kit'
 import { useDelay } from './timers'
 
-/** Runs one action after a delay that only counts while the player sees the page. */
+/** Runs one action after a delay. The delay pauses while the player doesn't see the page. */
 export const useSeenDelay = () => {
   const isShown = useShown()
   const delay = useDelay()

@@ -3,7 +3,7 @@ import { type Measure, median, slowDown, type Stage } from './measure'
 
 const home = '[data-route="pages/tabbar/index/index"]'
 
-/** Resolves when the files of the first start are loaded: loading them slows down measurements. */
+/** Resolves after the downloads of the app's first start, which slow down measurements. */
 export const filesLoaded = async (page: Page) => {
   let lastLoadedAt = Date.now()
   page.on('requestfinished', (request) => {
@@ -34,8 +34,8 @@ export const untilPainted = (page: Page, selector: string, tap: () => Promise<un
   return Promise.all([painted, tap()]).then(([time]) => time)
 }
 
-/** Time at which the first button can be used, in ms, and bytes of the scripts before it. */
-interface First {
+/** Time at which the first button can be used, in ms, and size of the scripts loaded by then. */
+interface FirstButton {
   readonly time: number
   readonly bytes: number
 }
@@ -50,7 +50,7 @@ export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
   await page.addInitScript('globalThis.__name = (value) => value')
 
   await page.addInitScript((home) => {
-    const first = new Promise<First>((resolve) => {
+    const first = new Promise<FirstButton>((resolve) => {
       new MutationObserver((_, observer) => {
         if (!document.querySelector(`${home} button`)) return
         observer.disconnect()
@@ -71,7 +71,9 @@ export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
     await tools.send('Network.clearBrowserCache')
     await page.goto('about:blank')
     await page.goto(stage.sandbox.url)
-    const first = await page.evaluate(() => (window as unknown as { first: Promise<First> }).first)
+    const first = await page.evaluate(
+      () => (window as unknown as { first: Promise<FirstButton> }).first,
+    )
     times.push(first.time)
     scripts = first.bytes
   }

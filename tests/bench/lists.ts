@@ -8,7 +8,7 @@ const runs = 5
 const letters = 20
 const limit = 1.5
 
-/** The name of the tab begins with the number of unread messages, if there are any. */
+/** Returns the chat tab. Its name may begin with the number of unread messages. */
 const chatTab = (page: Page) => page.getByRole('button', { name: /私聊$/ })
 const homeTab = (page: Page) => page.getByRole('button', { name: /游戏$/ })
 
@@ -20,7 +20,7 @@ const repeat = ([row]: Rows, count: number): Rows =>
     ...(row.receiver_id && { receiver_id: row.receiver_id + index }),
   }))
 
-/** Makes the server return so many conversations, with so many messages each, and reloads. */
+/** Fills the chat list with conversations of `messages` messages each, and reloads the page. */
 const fillLists = async (page: Page, conversations: number, messages: number) => {
   await page.unrouteAll()
   await page.route('**/api/v1/talk/list*', async (route) => {

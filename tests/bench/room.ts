@@ -55,14 +55,14 @@ const watchReplies = () => {
 /** Factor by which timers run faster: an hour passes in a minute and a half. */
 const speedUp = 40
 
-const prepareSpeedUp = (factor: number) => {
-  /** Only timers up to this length run faster, in ms: longer ones are timeouts for replies. */
-  const longest = 2000
+const addSpeedUpSwitch = (factor: number) => {
+  /** Length of the longest timer that runs faster, in ms: longer ones are timeouts for replies. */
+  const longestSpedUpTimer = 2000
   for (const name of ['setInterval', 'setTimeout'] as const) {
     const start = window[name]
     Object.assign(window, {
       [name]: (action: () => void, ms = 0) =>
-        start(action, 'hurried' in window && ms <= longest ? ms / factor : ms),
+        start(action, 'isSpedUp' in window && ms <= longestSpedUpTimer ? ms / factor : ms),
     })
   }
 }
@@ -99,7 +99,7 @@ const timeReplies = async (page: Page, room: Room) => {
   await enterRoom(page, room)
   await page.waitForTimeout(1000)
   await page.evaluate(watchReplies)
-  // Don't speed up the game: then more replies would begin a new phase.
+  // Play at normal speed: in a faster game, more replies would begin a new phase.
   await page.waitForTimeout(60_000)
   const replies = await page.evaluate(() =>
     (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),
@@ -166,7 +166,7 @@ const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   sendGiftAndComment(stage)
   await page.waitForTimeout(4000)
   const gaps = await page.evaluate(() => (window as unknown as { frameGaps: number[] }).frameGaps)
-  // The canvas has a size only if the animation was played.
+  // Check that the animation was played: only then, the canvas has a size.
   await page.waitForSelector('canvas[width]', { state: 'attached' })
   await leaveRoom(page, teamVote)
   return Math.round(Math.max(...gaps))
@@ -199,7 +199,7 @@ const benchRoom = (room: Room, index: number): Bench =>
 
 /**
  * Measurements of rooms on a slow phone, by room type. Run them one after another: to simulate a
- * slow phone, a browser keeps the processor busy, which would also slow down the others.
+ * slow phone, a browser keeps the processor busy, which would slow down other measurements, too.
  */
 export const roomBenches: Readonly<Record<string, Bench>> = Object.fromEntries(
   rooms.map((room, index) => [room.kind, benchRoom(room, index)]),
@@ -210,7 +210,7 @@ export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   const { page, tools } = await openSlowPhone(stage, '13800000002')
   // Define the helper function `__name`: tsx adds calls of it to the code that runs in the page.
   await page.addInitScript('globalThis.__name = (value) => value')
-  await page.addInitScript(prepareSpeedUp, speedUp)
+  await page.addInitScript(addSpeedUpSwitch, speedUp)
 
   const frames: number[] = []
   for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))
@@ -226,7 +226,7 @@ export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
     await tools.send('HeapProfiler.collectGarbage')
     return (await tools.send('Runtime.getHeapUsage')).usedSize
   }
-  await page.evaluate(() => Object.assign(window, { hurried: true }))
+  await page.evaluate(() => Object.assign(window, { isSpedUp: true }))
   stage.sandbox.control.clock({ speed: `${speedUp}` })
   await enterRoom(page, teamVote)
   await page.waitForTimeout(hour / speedUp / 10)

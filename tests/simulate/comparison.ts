@@ -4,7 +4,7 @@ import { isInRoom } from './player'
 import { recoveryTime, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
-/** Phase time that a comparison needs, in seconds: panels close before the end of their phase. */
+/** Time that must be left in the phase, in seconds: panels close before the phase ends. */
 const minPhaseTimeLeft = 8
 /** Time that the servers' status must be unchanged before a comparison, in seconds. */
 const minStableSeconds = 5
@@ -47,7 +47,7 @@ export class Comparison {
       rules.checkRepeats(person.phone)
     }
     const isClosed = await closePanels(person.phone, pass, () => rules.isReading)
-    // Closing took some time: the game may have continued, or another page may have opened.
+    // Closing the panels took time: the game may have continued, or another page may have opened.
     const now = person.serverStatus()
     const isUnchanged = isClosed && isInRoom(person.phone) && rules.isUnchanged(now)
     if (isUnchanged) this.checkSeats(now)

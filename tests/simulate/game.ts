@@ -11,7 +11,7 @@ import { setStrictSwitches, startServers } from './server'
 import { Troubles } from './trouble'
 
 export const startTime = Date.UTC(2027, 0, 5, 12)
-/** All in seconds. A run ends after `maxRunSeconds`, or `secondsAfterGame` after its game. */
+/** Times in seconds. A run ends after `maxRunSeconds`, or `secondsAfterGame` after its game. */
 const maxRunSeconds = 1500
 const secondsAfterGame = 25
 const giftEvery = 20
@@ -99,7 +99,8 @@ export const playGame = async (
     const { begins, ends } = await troubles.step(second, rules.isReading)
     if (begins === 'reload') rules.forget()
     if (ends) comparison.plan(second)
-    // Post a comment before each gift. The gift arrives first, but the comment must appear, too.
+    // Post a comment before each gift. The gift is pushed at once, so the phone gets it first, but
+    // must still show the comment.
     if (second % commentEvery === 0 || second % giftEvery === 0) postComment(`第${second}句`)
     if (second % giftEvery === 0) giveRoses(maxOwnGiftItems + 1 + second / giftEvery)
     await clock.pass(1000)

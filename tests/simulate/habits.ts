@@ -19,7 +19,7 @@ const keypad = '.keys button'
 const anyPlayer: Target = [/^(?!.*空位)/, '.face']
 const realPlayer: Target = [any, `.face:has(${names.map((name) => `[alt="${name}"]`)})`]
 
-/** Taps that change the player's place. In a game, some exits only close the microphone. */
+/** Taps that change the player's room or seat. In a game, some only close the microphone. */
 const placeChanges: readonly (readonly Target[])[] = [
   [[/^观战$/]],
   [[/空位 入座$/]],
@@ -37,7 +37,7 @@ const hostActions: readonly (readonly Target[])[] = [
   [[/^切换玩法$/], [/^(?:Tolvane|Ostravel)$/]],
 ]
 
-/** All that players do in a room besides playing, each as a series of taps. */
+/** Everything that players do in a room besides playing, each as a series of taps. */
 const roomHabits: readonly (readonly Target[])[] = [
   ...placeChanges,
   ...hostActions,
@@ -47,7 +47,7 @@ const roomHabits: readonly (readonly Target[])[] = [
   [[/^(?:弹幕|公聊|请输入文字)$/], [/^发送$/]],
   [[/^(?:弹幕|公聊|请输入文字)$/], [/^发送$/]],
   [[/^礼物$/], [any, '.receivers button'], [/^送Ta$/]],
-  // Give something to a spectator.
+  // Give a gift to a spectator.
   [[/^\d+人$/], [any, '.portrait'], [/^送礼$/], [/^送Ta$/]],
 ]
 
@@ -120,7 +120,7 @@ export class Habits {
     return pick(this.chance, possible) ?? []
   }
 
-  /** Closes what may cover the next control. */
+  /** Closes a dialog or panel that may cover the next control. */
   private closeObstacle(phone: Phone) {
     const confirm = controls(phone).find((element) => /知道了/.test(labelOf(element)))
     confirm?.click()

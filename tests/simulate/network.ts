@@ -5,10 +5,10 @@ import type { Reply, Servers } from './server'
 import { stringifyNumbers } from './stringifyNumbers'
 
 /**
- * State of a phone's connection. "slow" delays requests and replies. "losesRequests" holds back
- * requests until the state ends, and "losesReplies" replies; some are lost for good. "offline" lets
- * requests fail at once. "losesRoomActions" loses most new requests to join or leave a room, and
- * nothing else.
+ * State of a phone's connection. "slow" delays requests and replies. "losesRequests" and
+ * "losesReplies" hold them back: most arrive when the state ends, the others never. "offline" makes
+ * requests fail at once. "losesRoomActions" only loses most new requests to join, watch or leave a
+ * room.
  */
 export type NetworkState =
   'good' | 'slow' | 'losesRoomActions' | 'losesRequests' | 'losesReplies' | 'offline'

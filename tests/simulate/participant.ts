@@ -2,8 +2,8 @@ import { chanceFrom, pick } from './chance'
 import { Comparison } from './comparison'
 import { Habits, mayLeaveRoom, type PreferredTaps } from './habits'
 import { Person, type Room, type RunContext } from './person'
-import { PresenceCheck } from './presenceCheck'
-import { reading, Rules } from './rules'
+import { RoomMatchCheck } from './roomMatchCheck'
+import { readingSeconds, Rules } from './rules'
 import type { RunLog } from './runLog'
 import { Troubles } from './trouble'
 
@@ -27,7 +27,7 @@ export class Participant {
   private readonly comparison: Comparison
   private readonly troubles: Troubles
   private readonly habits: Habits
-  private readonly presenceCheck: PresenceCheck
+  private readonly roomMatchCheck: RoomMatchCheck
   private second = 0
   /** Second in which the player last tapped a button that may lead out of the room. */
   private lastExitTap = -Infinity
@@ -43,8 +43,8 @@ export class Participant {
     const { note } = this
     const report = (rule: string, detail: string) => runLog.report(rule, `${name}: ${detail}`)
     const player = servers.createPlayer({ nickName: name, coins: 2000 })
-    const time = pick(habitsChance, [reading.brief, reading.long])
-    this.rules = new Rules(report, room, () => (this.isHost ? reading.brief : time))
+    const time = pick(habitsChance, [readingSeconds.brief, readingSeconds.long])
+    this.rules = new Rules(report, room, () => (this.isHost ? readingSeconds.brief : time))
     this.person = new Person(context, {
       player,
       networkChance,
@@ -56,7 +56,7 @@ export class Participant {
     this.comparison = new Comparison(this.person, this.rules, report, pass)
     this.troubles = new Troubles(this.person, troubleChance, note)
     this.habits = new Habits(name, [room.zId, room.zId, otherRoom.zId], habitsChance)
-    this.presenceCheck = new PresenceCheck(report)
+    this.roomMatchCheck = new RoomMatchCheck(report)
   }
 
   private readonly note = (what: string) => {
@@ -83,11 +83,11 @@ export class Participant {
 
   /**
    * Checks what the phone shows, then may let the player tap. If `isQuiet` is set, players in the
-   * room don't tap: their phones are compared.
+   * room don't tap, so that each phone can be compared with a new one.
    */
   async checkAndAct(isQuiet: boolean) {
     const { rules, person, comparison, second } = this
-    if (!this.checkPresence()) {
+    if (!this.checkRoomMatch()) {
       rules.forget()
       return this.act()
     }
@@ -98,8 +98,8 @@ export class Participant {
     else if (!isQuiet && !rules.isReading) await this.act()
   }
 
-  /** Checks the player's place. Returns whether it is the room of this run, also on the phone. */
-  private checkPresence() {
+  /** Compares phone and servers. Returns whether the player is in this run's room on both. */
+  private checkRoomMatch() {
     const { person, rules, secondsSinceTrouble } = this
     const { phone, player } = person
     const { lobby } = this.options.context.servers
@@ -109,8 +109,12 @@ export class Participant {
       isInShownRoom: !!shown?.table.has(player),
       isInAnyRoom: !!lobby.placeOf(player),
     }
-    const hasLeft = this.second - this.lastExitTap < leaveTimeout
-    this.presenceCheck.check(phone, presence, { secondsSinceTrouble, hasLeft, turn: rules.turn })
+    const mayHaveLeft = this.second - this.lastExitTap < leaveTimeout
+    this.roomMatchCheck.check(phone, presence, {
+      secondsSinceTrouble,
+      mayHaveLeft,
+      turn: rules.turn,
+    })
     return presence.showsRoom && presence.isInShownRoom && shown === this.options.context.room
   }
 

@@ -14,10 +14,10 @@ import { setStrictSwitches, type Servers, startServers } from './server'
 
 const runSeconds = 300
 /**
- * Length of a round, and time after which the players in the room don't tap any more, so that their
- * phones can be compared. Both in seconds.
+ * Length of a cycle, in seconds. After `quietAfterSeconds` of each cycle, the players in the room
+ * stop tapping, so that each phone can be compared with a new one.
  */
-const roundSeconds = 30
+const cycleSeconds = 30
 const quietAfterSeconds = 18
 /** Limit for the length of a game, in seconds: there must be time for a second game. */
 const maxGameSeconds = 80
@@ -117,14 +117,14 @@ export const playTogether = async (
   const changeType = typeChanger(servers, room)
   for (let second = 0; second < runSeconds; second++) {
     for (const participant of participants) await participant.updateTroubles(second)
-    if (second % roundSeconds === quietAfterSeconds)
+    if (second % cycleSeconds === quietAfterSeconds)
       participants.forEach((participant) => participant.planComparison())
     await pass(1000)
     if (clock.now - room.table.startedAt > maxGameSeconds * 1000) endGame(room)
     // With an even seed, the room type changes only if the host taps the button.
     if (seed % 2) changeType(second)
     for (const participant of participants)
-      await participant.checkAndAct(second % roundSeconds >= quietAfterSeconds)
+      await participant.checkAndAct(second % cycleSeconds >= quietAfterSeconds)
   }
   for (const { person } of participants) await person.phone.end()
   return { findings: runLog.findings, seconds: runSeconds, phases: participants[0].rules.phases }

@@ -18,7 +18,7 @@ export interface RunContext {
   readonly clock: Clock
   readonly servers: Servers
   readonly room: Room
-  /** Last letter of the page's path, e.g. "B" for `gameB`; "" for `game`. */
+  /** Last letter of the room page's path, e.g. "B" for `gameB`; "" for `game`. */
   readonly pageSuffix: string
   readonly sendsTexts?: boolean
 }
@@ -105,7 +105,7 @@ export class Person {
     this.network.setState('good')
   }
 
-  /** Place of the player according to the servers, e.g. "seated in 1002"; "out" = in no room. */
+  /** The player's room according to the servers, e.g. "seated in 1002"; "out" = in no room. */
   private get currentPlace() {
     const { room, table } = this.context.servers.lobby.placeOf(this.player) ?? {}
     if (!room) return 'out'

@@ -1,10 +1,10 @@
 import type { Reply } from './server'
 
-/** Matches an `actionType` that changes the player's place. */
+/** Matches the `actionType` of a request to join, watch or leave a room. */
 const roomActionPattern = /^(?:join|spectate|leave|ostraveljoin)/
 const exitPattern = /^(?:leave|spectateout)$/
 
-interface SentAction {
+interface SentRoomAction {
   readonly id: string
   readonly action: string
   /** Number of the room; undefined if the room no longer exists. */
@@ -16,11 +16,11 @@ interface SentAction {
  * the app repeats a request, but this must not undo a newer action of the player.
  */
 export class RoomActionCheck {
-  private readonly sent: SentAction[] = []
+  private readonly sent: SentRoomAction[] = []
 
   constructor(
     private readonly roomOf: (gId: number) => number | undefined,
-    /** Returns the place of the player according to the servers. */
+    /** Returns the player's room and whether the player is seated, according to the servers. */
     private readonly placeOfPlayer: () => string,
     private readonly report: (rule: string, detail: string) => void,
   ) {}
@@ -43,7 +43,7 @@ export class RoomActionCheck {
     return { action, isFirst, isUnwanted }
   }
 
-  /** Lets the servers handle a request. Reports an unwanted repetition that moves the player. */
+  /** Lets the servers handle a request. Reports a repeated room action that undoes a newer one. */
   async carryOut(
     action: ReturnType<RoomActionCheck['send']>,
     serve: () => Promise<Reply | undefined>,

@@ -3,7 +3,7 @@ import type { RoomOptions } from '../../sandbox/rooms/room'
 export interface RoomType {
   readonly zType: number
   readonly gameType: number
-  /** Last letter of the page's path, e.g. "B" for `gameB`; "" for `game`. */
+  /** Last letter of the room page's path, e.g. "B" for `gameB`; "" for `game`. */
   readonly pageSuffix: string
   /** Lowest and highest number of robots in the room. */
   readonly robots: readonly [number, number]
@@ -30,7 +30,7 @@ export const roomTypes = {
 
 export type RoomTypeName = keyof typeof roomTypes
 
-/** Room types for several real players. In the last two, one is the storyteller or the host. */
+/** Room types for several real players. In the last two, one is storyteller or party host. */
 export const groupRoomTypes = {
   ...roomTypes,
   realStoryteller: { zType: 2, gameType: 1, pageSuffix: 'B', robots: [0, 0] },

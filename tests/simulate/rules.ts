@@ -33,27 +33,27 @@ export interface Moment {
 export const recoveryTime = 8
 /** Time until the phone shows a change on the servers, in seconds: the app must poll it first. */
 const displayDelay = 4
-/** Longest announcement of a speaker before the speech, in seconds. */
-const announcement = 10
+/** Limit for the announcement before a speech, in seconds: the microphone is still closed. */
+const maxAnnouncementSeconds = 10
 /**
  * Limit for locked buttons, in seconds. The app waits ten for a reply, and three more for a status
  * that shows the outcome if the reply is lost.
  */
-const longestLock = 14
+const maxLockedSeconds = 14
 /** Limit for the number of items in a gift of the player. Gifts with more are from `giveRoses`. */
 export const maxOwnGiftItems = 1000
 
-/** Time after a game for which the host manages the room, in seconds. */
+/** Time after a game in which the host prefers `hostActions`, in seconds. */
 const pauseAfterGame = 15
 /** Time for which players read a result before they tap again, in seconds. */
-export const reading = { brief: 3, long: 20 } as const
+export const readingSeconds = { brief: 3, long: 20 } as const
 /** Limit for the number of expected messages: after an outage, phones may not get older ones. */
-const maxExpectedMessages = 20
+const maxAwaitedMessages = 20
 /** Limit for showing a message, gift or new game, in seconds: messages wait in a queue. */
 const displayTimeout = 10
 
 type RequiredButtons = Readonly<
-  Record<number, readonly [isMine: (now: PlayerTurn) => boolean, at: string]>
+  Record<number, readonly [isMine: (now: TurnState) => boolean, at: string]>
 >
 
 const teamVoteButtons: RequiredButtons = {
@@ -86,7 +86,7 @@ const requiredButtons: Readonly<Record<string, RequiredButtons>> = {
 /** Whether the players of this room type vote on teams. */
 const isTeamVote = (roomType: string) => Phase.teamVote in requiredButtons[roomType]
 
-interface PlayerTurn {
+interface TurnState {
   readonly own: Readonly<Record<string, unknown>>
   readonly speaker?: number
 }
@@ -119,7 +119,7 @@ export class Rules {
   private lastStatus = ''
   private turnSeconds = 0
   private phaseEnd = 0
-  /** Seconds since the servers last changed the end of the phase. */
+  /** Seconds since the servers last changed the time at which the phase ends. */
   private phaseEndSeconds = 0
   /** Seconds for which the phone has stayed in a finished game. */
   private oldGameSeconds = 0
@@ -149,7 +149,7 @@ export class Rules {
   constructor(
     private readonly report: (rule: string, detail: string) => void,
     private readonly room: Room,
-    private readonly readingTime: () => number = () => reading.brief,
+    private readonly readingTime: () => number = () => readingSeconds.brief,
   ) {}
 
   private get roomType() {
@@ -180,7 +180,7 @@ export class Rules {
   expect(what: string, gId: number) {
     if (this.inRoomSeconds) this.expected.set(what, { gId, seconds: 0 })
     const [oldest] = this.expected.keys()
-    if (this.expected.size > maxExpectedMessages) this.expected.delete(oldest)
+    if (this.expected.size > maxAwaitedMessages) this.expected.delete(oldest)
   }
 
   /** Call when the app restarts or the player is elsewhere: earlier messages needn't be shown. */
@@ -287,7 +287,7 @@ export class Rules {
       // During an outage, the app can't find out a request's outcome: don't count these seconds.
       const seconds = (this.lockedSeconds.get(name) ?? 0) + (secondsSinceTrouble ? 1 : 0)
       this.lockedSeconds.set(name, seconds)
-      if (seconds > longestLock) this.report('a button stays locked', name)
+      if (seconds > maxLockedSeconds) this.report('a button stays locked', name)
     }
   }
 
@@ -331,7 +331,7 @@ export class Rules {
     this.oldGameSeconds = isOver ? this.oldGameSeconds + 1 : 0
     if (this.oldGameSeconds === displayTimeout)
       this.report('the phone stays in a finished game', `${game.gameId} in ${this.turn}`)
-    // The old page stays open for its result, which spectators see some seconds after it arrives.
+    // Don't count while the phone has a result: the old page stays open until it has been shown.
     this.wrongPageSeconds =
       this.showsWrongPage(phone) && !game.gameOverRes ? this.wrongPageSeconds + 1 : 0
     if (this.wrongPageSeconds === displayTimeout)
@@ -390,10 +390,10 @@ export class Rules {
   private checkMicrophone({ phone, now }: Moment) {
     if (!speechPhases[this.roomType]?.includes(now.game.status)) return
     const { currentSpeakerStartTime: from = 0 } = now.game.statusData as { [name: string]: unknown }
-    // Skip the announcement of the speaker, and a room that has only just come back into view: the
-    // microphone may still be closed.
+    // Don't check during the announcement of the speaker, or right after the room has come back
+    // into view: the microphone may still be closed.
     if (
-      now.game.serverTime < Number(from) + announcement + displayDelay ||
+      now.game.serverTime < Number(from) + maxAnnouncementSeconds + displayDelay ||
       this.inRoomSeconds < displayDelay
     )
       return

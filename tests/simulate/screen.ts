@@ -47,9 +47,9 @@ export const seatsOn = (phone: Phone) => {
 }
 
 /**
- * Closes the panels that the player has opened, but stops if a result appears. Panels that belong
- * to the phase stay open. Returns false if going back doesn't close everything, e.g. because the
- * player would lose a choice.
+ * Closes the panels that the player has opened, but not those of the phase. Stops if a result
+ * appears. Returns false if a panel of the player can't be closed, e.g. because a choice would be
+ * lost.
  */
 export const closePanels = async (
   phone: Phone,

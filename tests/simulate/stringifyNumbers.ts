@@ -1,5 +1,5 @@
-const numberFields = /^(?:is|has|have|can|bol|initiate)[A-Z]|(?:[sS]eqId|Result|Speech)$/
-const listFields = /^vote(?:True|False)$|(?:Seats|SeqList|PkData)$/
+const fieldsToStringify = /^(?:is|has|have|can|bol|initiate)[A-Z]|(?:[sS]eqId|Result|Speech)$/
+const listsToStringify = /^vote(?:True|False)$|(?:Seats|SeqList|PkData)$/
 
 /** Whether a field must stay a number. If `isSvga` is a text, the app shows a gift differently. */
 const mustStayNumber = (name: string) => name === 'isSvga'
@@ -11,8 +11,8 @@ const mustStayNumber = (name: string) => name === 'isSvga'
 export const stringifyNumbers = (json: string) =>
   JSON.stringify(
     JSON.parse(json, (name, value: unknown) => {
-      if (typeof value === 'number' && numberFields.test(name) && !mustStayNumber(name))
+      if (typeof value === 'number' && fieldsToStringify.test(name) && !mustStayNumber(name))
         return `${value}`
-      return Array.isArray(value) && listFields.test(name) ? value.map(String) : value
+      return Array.isArray(value) && listsToStringify.test(name) ? value.map(String) : value
     }),
   )

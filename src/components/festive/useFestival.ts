@@ -45,7 +45,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   const wheel = useTemplateRef<Wheel>('wheel')
   const state = shallowRef<Reply>()
   const taskList = shallowRef<readonly FestivalTask[]>()
-  /** Reason for missing data: "over" = the server refuses, e.g. after the festival; "" = none. */
+  /** Loading problem: "over" = refused, e.g. after the festival; "failed" = no reply; "" = none. */
   const trouble = ref<'' | 'failed' | 'over'>('')
   const prize = shallowRef<WheelPrize>()
   const isPrizeShown = ref(false)
@@ -63,10 +63,10 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     trouble.value = state.value ? '' : 'over'
   }
   const isLoading = ref(false)
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
   /** Loads the festival and its tasks. Rejects if there is no reply. */
   const load = () => {
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     isLoading.value = true
     return Promise.all([loadState(isWanted), loadTasks(isWanted)]).finally(() => {
       if (isWanted()) isLoading.value = false

@@ -28,13 +28,13 @@ export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options)
   const refresh = () => Promise.all([loadProfile(), reload()])
   const tryRefresh = () => refresh().catch(() => {})
 
-  const dropEarlier = useLatest()
-  watch(sheet, dropEarlier, { flush: 'sync' })
+  const markLatest = useLatest()
+  watch(sheet, markLatest, { flush: 'sync' })
   /**
    * Returns a function that closes the sheet, unless the player has closed or reopened it since.
    */
-  const closing = () => {
-    const isSame = dropEarlier()
+  const sheetCloser = () => {
+    const isSame = markLatest()
     return () => {
       if (isSame()) sheet.value = false
     }
@@ -42,7 +42,7 @@ export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options)
 
   const isOnTop = useIsOnTop()
   const { busy, run: buy } = useBusy(async (good: GoodsRecord, option: BuyOption) => {
-    const close = closing()
+    const close = sheetCloser()
     const { time_type, goods_count, price } = option
     const { goods_id } = good
     const reply = await pay({

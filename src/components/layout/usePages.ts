@@ -33,7 +33,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const isLast = ref(false)
   /** Page that `loadPage` requested last. After a failure, `loadMore` requests it again. */
   let requestedPage = 0
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
 
   /**
    * Loads a page. In the result, `rows` contains all rows that the list will show. Resolves with
@@ -57,7 +57,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   }
 
   const loadPage = async (wanted: number) => {
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     requestedPage = wanted
     isLoading.value = true
     hasFailed.value = false
@@ -85,7 +85,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
      */
     async reloadAll() {
       if (!page.value) return loadPage(1)
-      const isWanted = dropEarlier()
+      const isWanted = markLatest()
       isLoading.value = true
       const found = await loadUpTo(page.value).catch(() => undefined)
       if (!isWanted()) return
@@ -104,7 +104,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     },
     /** Removes all rows, and drops pending replies. */
     clear() {
-      dropEarlier()
+      markLatest()
       isLoading.value = false
       rows.value = []
       page.value = 0

@@ -10,9 +10,9 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
   const boxes = shallowRef<readonly ActivityBox[]>([])
   const activity = ref(0)
 
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
   const load = async () => {
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     const reply = await fetchOrToast('task/taskactivityboxlist')
     if (!isAccepted(reply) || !isWanted()) return
     boxes.value = reply.boxList ?? []

@@ -17,7 +17,7 @@ import { useRoomEntry } from '@/room/entry/useRoomEntry'
 import { useDialogue, useGame } from '@/store'
 import EntryPrompts from './EntryPrompts.vue'
 
-const isHeld = ref(false)
+const hasOtherPopUp = ref(false)
 const entries: Record<string, ReturnType<typeof useRoomEntry>> = {}
 const withRoomEntry = (path: string) => ({
   path,
@@ -25,7 +25,7 @@ const withRoomEntry = (path: string) => ({
     default: () =>
       h({
         setup: () => (
-          (entries[path] = useRoomEntry('chat', { isHeld: () => isHeld.value })),
+          (entries[path] = useRoomEntry('chat', { hasOtherPopUp: () => hasOtherPopUp.value })),
           () => null
         ),
       }),
@@ -60,7 +60,7 @@ const shownPrompts = () =>
   [...document.querySelectorAll<HTMLElement>('#frame [role=dialog]')]
     .filter(({ style }) => style.display !== 'none')
     .map(({ textContent }) => /实名认证|退出当前|青少年/.exec(textContent)?.[0])
-const expectPrompts = (...questions: string[]) =>
+const expectShownPrompts = (...questions: string[]) =>
   vi.waitFor(() => expect(shownPrompts()).toEqual(questions))
 const tap = (text: string) =>
   [...document.querySelectorAll('button')].find((button) => button.textContent === text)!.click()
@@ -72,7 +72,7 @@ beforeEach(async () => {
   const pinia = createPinia()
   setActivePinia(pinia)
   storage.clear()
-  isHeld.value = false
+  hasOtherPopUp.value = false
   submit.mockResolvedValue({ error: error(200) })
   search.mockResolvedValue(found)
   app = createApp(() => h(AppFrame, () => h(EntryPrompts))).use(pinia)
@@ -90,19 +90,19 @@ test('a late prompt shows only on its own page, and keeps the typed name until t
   await switchTab('/leisure')
   sendReply(status(0))
   await entering
-  await expectPrompts()
+  await expectShownPrompts()
   await switchTab('/home')
-  await expectPrompts('实名认证')
+  await expectShownPrompts('实名认证')
   const name = () => document.querySelector('input')
   name()!.value = '小明'
   name()!.dispatchEvent(new Event('input'))
   await navigateTo('/minors')
-  await expectPrompts()
+  await expectShownPrompts()
   await navigateBack()
-  await expectPrompts('实名认证')
+  await expectShownPrompts('实名认证')
   expect(name()!.value).toBe('小明')
   useDialogue().forget()
-  await expectPrompts()
+  await expectShownPrompts()
   expect(name()).toBeNull()
 })
 
@@ -127,12 +127,12 @@ test.each(['entry check', 'room search'])(
 test('the end of play time shows only on pages with a room entry, after other pop-ups of the page', async () => {
   await navigateTo('/minors')
   useDialogue().setChenmiShow(true)
-  await expectPrompts()
-  isHeld.value = true
+  await expectShownPrompts()
+  hasOtherPopUp.value = true
   await navigateBack()
-  await expectPrompts()
-  isHeld.value = false
-  await expectPrompts('青少年')
+  await expectShownPrompts()
+  hasOtherPopUp.value = false
+  await expectShownPrompts('青少年')
 })
 
 test.each([
@@ -149,13 +149,13 @@ test.each([
     game.setMyInitLevitatedSphere({ hide: vi.fn() })
     game.setBolSpectator(true)
     await entries.home.enter((rooms) => rooms.joinRoom(room))
-    await expectPrompts('退出当前')
-    // Remove the stored status: if the checks ran again, they would have to ask the server.
+    await expectShownPrompts('退出当前')
+    // Remove the stored real-name status: if the entry checks ran again, they would request it.
     storage.remove('realNameStatus')
     submit.mockResolvedValueOnce({ error: error(errno) })
     if (choice === 'back key') expect(pressBack('backbutton')).toBe(true)
     else tap(choice)
-    await expectPrompts()
+    await expectShownPrompts()
     await vi.waitFor(() =>
       expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(moves),
     )
@@ -174,18 +174,18 @@ test('in teen mode, a player who came too early can play after returning in the 
   // A Friday, on which teenagers may play from 20:00 to 21:00.
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-01-02T19:58') })
   await entries.home.enter((rooms) => rooms.joinRoom(room))
-  await expectPrompts('青少年')
+  await expectShownPrompts('青少年')
   await returnAt('2026-01-02T19:59')
-  await expectPrompts('青少年')
+  await expectShownPrompts('青少年')
   await returnAt('2026-01-02T20:01')
-  await expectPrompts()
+  await expectShownPrompts()
 
   // The server says that the player's time for today is used up.
   useDialogue().setYoung(false)
   useDialogue().setChenmiShow(true)
   await returnAt('2026-01-02T20:30')
-  await expectPrompts('青少年')
+  await expectShownPrompts('青少年')
   await returnAt('2026-01-03T20:30')
-  await expectPrompts()
+  await expectShownPrompts()
   vi.useRealTimers()
 })

@@ -3,7 +3,7 @@ import { idle } from '../idle'
 import { importOrReload } from '../lazy'
 import type { Movie } from './movie'
 
-/** Timeout for the download of an animation, and again for reading the file, in ms. */
+/** Timeout for downloading an animation, and also for reading the file afterwards, in ms. */
 const loadTimeout = 10_000
 
 let workerPromise: Promise<Worker> | undefined

@@ -31,7 +31,7 @@ export interface Sprite {
   readonly image: string
   /** Undefined for frames in which the sprite isn't visible. */
   readonly frames: readonly (Frame | undefined)[]
-  /** The sprite is visible only where the mask would be drawn. */
+  /** Limits the sprite: only the parts that the mask would cover are drawn. */
   readonly mask?: Sprite
 }
 

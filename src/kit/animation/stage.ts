@@ -12,8 +12,8 @@ export interface StageEvents {
 
 /** Gives the canvas as many pixels as the animation has, but no more than the screen can show. */
 const fitCanvas = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
-  const room = Math.min(canvas.clientWidth / width, canvas.clientHeight / height)
-  const scale = Math.min(1, room * devicePixelRatio || 1)
+  const fitScale = Math.min(canvas.clientWidth / width, canvas.clientHeight / height)
+  const scale = Math.min(1, fitScale * devicePixelRatio || 1)
   canvas.width = Math.ceil(width * scale)
   canvas.height = Math.ceil(height * scale)
 }

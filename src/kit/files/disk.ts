@@ -6,8 +6,8 @@ export interface Disk {
   /** Returns a file's address. Reactive: a picture appears when its file has been downloaded. */
   address(path: string): string
   /**
-   * Resolves with the server's status. After a failure, phones resolve with 0; browsers reject if
-   * the connection fails. The file is saved only if the status is 200 and the download is complete.
+   * Resolves with the HTTP status; on phones, with 0 after any failure. Browsers reject if the
+   * connection fails. The file is saved only if the status is 200 and the download is complete.
    */
   download(url: string, path: string, onProgress?: Progress): Promise<number>
   exists(path: string): Promise<boolean>

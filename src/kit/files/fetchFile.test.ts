@@ -9,7 +9,7 @@ vi.mock('.', async (original) => ({
 
 const answers: ((status: number) => void)[] = []
 const download = vi.mocked(files.download)
-/** Each test starts a day later, so that data of the previous test count as old. */
+/** Each test starts a day after the previous one: then earlier downloads don't count as recent. */
 let day = 0
 
 beforeEach(() => {

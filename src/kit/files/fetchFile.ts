@@ -16,7 +16,7 @@ let freeSlots = maxDownloads
 /** Time at which any download last received data. */
 let lastDataAt = 0
 
-const waitForSlot = async () => {
+const takeSlot = async () => {
   if (freeSlots === 0) return new Promise<boolean>((resolve) => waiting.push(resolve))
   freeSlots -= 1
   return true
@@ -55,7 +55,7 @@ const download = (url: string, path: string, onProgress: Progress) =>
   })
 
 const start = async (url: string, path: string, onProgress: Progress) => {
-  const hasSlot = await waitForSlot()
+  const hasSlot = await takeSlot()
   const arrived = hasSlot && (await download(url, path, onProgress))
   if (hasSlot) releaseSlot()
   running.delete(path)

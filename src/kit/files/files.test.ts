@@ -28,7 +28,7 @@ vi.mock('@capacitor/filesystem', () => {
         reportProgress = listener
         return { remove: async () => {} }
       },
-      // Like the plugin: returns no status, and may take a lost connection for the end of a file.
+      // Like the plugin: returns no status, and may save an incomplete file without an error.
       async downloadFile({ url, ...place }: Place & { url: string }) {
         const { status, text, cut } = server[url]!
         disk.set(key(place), text)

@@ -18,7 +18,7 @@ const rethrow = (error: FileFailure) => {
   throw error.code === 'OS-PLUG-FILE-0008' ? missing : error
 }
 
-/** Returns the address of a file for other apps and native code. */
+/** Returns the address by which native code and other apps can open a file. */
 export const fileUri = async (path: string) => (await Filesystem.getUri({ path, directory })).uri
 
 const address = (path: string) => {

@@ -38,7 +38,7 @@ const run = (page: Element, direction: 'normal' | 'reverse', done: () => void) =
 export const SlidingPages = defineComponent((_, { slots }) => {
   const instance = getCurrentInstance()!
   const state = useTransitionState()
-  /** A higher id means that the page was opened later. */
+  /** Returns the hooks that slide a page in and out. Newer pages have a higher `id`. */
   const hooksOf = (id: number) => ({
     onEnter: (page: Element, done: () => void) => run(page, 'normal', done),
     onLeave(page: Element, done: () => void) {

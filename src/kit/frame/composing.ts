@@ -1,4 +1,7 @@
-/** Whether the keyboard has uncommitted text. Storing the field would keep its page in memory. */
+/**
+ * Whether the keyboard has uncommitted text. The text field isn't stored here: that would keep its
+ * page in memory.
+ */
 let isComposing = false
 let isDeletingText = false
 let isInputEventHidden = false
@@ -17,8 +20,8 @@ export const deleteComposingText = (text: string) => {
 }
 
 /**
- * Keeps track of uncommitted text on iPhones and Macs. Listens to `compositionupdate`, because they
- * send no `compositionstart` for the next word after `deleteComposingText`.
+ * Keeps track of uncommitted text on iPhones and Macs. Listens to `compositionupdate`, because
+ * after `deleteComposingText`, WebKit sends no `compositionstart` for the next word.
  */
 export const followComposing = () => {
   if (!navigator.vendor.startsWith('Apple')) return

@@ -20,10 +20,13 @@ const entryArguments = (below: number): [EntryState, string, string] => {
   return [{ below, ...(shown !== url && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
 }
 
-/** Number of extra entries, for "back" presses that a slow device handles late. */
+/** Number of history entries to add: a slow device may handle several "back" presses late. */
 const spareEntries = 3
 
-/** Limit for the app's entries: browsers keep 50, and leaving the app needs its lowest entry. */
+/**
+ * Limit for the app's history entries. Browsers drop the oldest ones beyond 50, but leaving the app
+ * needs the app's lowest entry.
+ */
 const maxEntriesBelow = 40
 
 /** Time without another press of "back" after which a series of presses is over, in ms. */
@@ -38,7 +41,10 @@ export const followHistory = (open: (url: string) => void) => {
   let below = entryState()?.below ?? 0
   /** Number of the highest history entry that certainly exists. */
   let highest = below
-  /** Value that `below` must reach. Entries of earlier starts reload the app, so add new ones. */
+  /**
+   * Value that `below` must reach. Going back to an entry from before this start reloads the app,
+   * so new entries are necessary.
+   */
   const enoughBelow = Math.min(below, maxEntriesBelow) + spareEntries
   let returnTimer: ReturnType<typeof setTimeout>
   const updateEntry = () => history.replaceState(...entryArguments(below))
@@ -63,7 +69,7 @@ export const followHistory = (open: (url: string) => void) => {
     if (below >= previous) return
     // No page is left. Go to the app's lowest entry, and from there to the previous site, if any.
     if (!pressBack('backbutton')) history.go(-below || -1)
-    // During a series of presses, returning at once would cancel the next one.
+    // Wait if the player may press "back" again: returning at once would cancel that press.
     else if (below) returnTimer = setTimeout(returnToHighest, backSeriesTimeout)
     else returnToHighest()
   })

@@ -41,7 +41,10 @@ const focused = () => {
   return element instanceof HTMLElement && element !== document.body ? element : undefined
 }
 
-/** Undoes the browser's scrolling to a focused element in boxes that the player can't scroll. */
+/**
+ * Browsers scroll boxes to show a focused element, even boxes that the player can't scroll. Scrolls
+ * those boxes back that contain `from`, but not `next`.
+ */
 const resetHiddenScroll = (from: Element | undefined, next?: EventTarget | null) => {
   for (let box = from?.parentElement; box; box = box.parentElement) {
     if (!box.scrollLeft && !box.scrollTop) continue
@@ -78,8 +81,8 @@ export const lendFocus = (opened: HTMLElement) => {
     const now = focused()
     if (now && !opened.contains(now)) return
     now?.blur()
-    // Don't give the focus back to an element that was tapped if the player has written since: the
-    // element would get a focus ring.
+    // After the player has written, browsers would show a focus ring even on an element that was
+    // tapped: then don't give the focus back to that element.
     if (!isInside && (wasFocusVisible || (now && !now.matches(textFields))))
       before?.focus({ preventScroll: true })
   }
@@ -89,16 +92,16 @@ export const lendFocus = (opened: HTMLElement) => {
 const scrollIntoFullView = (element: Element) =>
   element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 
-let focusTimer: ReturnType<typeof setTimeout>
+let tabKeyTimer: ReturnType<typeof setTimeout>
 
 const onTabKey = ({ shiftKey }: KeyboardEvent) => {
-  // If the focus is lost or covered, start at the open dialog.
+  // If no element has the focus, or a covered one has it, Tab starts at the open dialog.
   const start = focused()
   const isLost = !start || isCovered(start)
   if (isLost && !shiftKey) topDialog()?.focus({ preventScroll: true })
-  clearTimeout(focusTimer)
+  clearTimeout(tabKeyTimer)
   // Wait until the browser has moved the focus.
-  focusTimer = setTimeout(() => {
+  tabKeyTimer = setTimeout(() => {
     const element = focused()
     if (!element) return
     scrollIntoFullView(element)
@@ -113,7 +116,7 @@ const onTabKey = ({ shiftKey }: KeyboardEvent) => {
 const pressFocused = (event: KeyboardEvent) => {
   const element = focused()
   if (!element || element.matches(textFields)) return
-  clearTimeout(focusTimer)
+  clearTimeout(tabKeyTimer)
   scrollIntoFullView(element)
   const isBelow = isCovered(element)
   const isCustom = element.matches(customControls)
@@ -124,7 +127,7 @@ const pressFocused = (event: KeyboardEvent) => {
   else if (!event.repeat) element.click()
 }
 
-/** Lets the keyboard reach what a mouse can. Escape closes panels like going back, but no page. */
+/** Lets players use the app by keyboard. Escape closes panels, as going back does, but no pages. */
 export const followKeyboard = () => {
   followComposing()
   followCaret()
@@ -150,7 +153,7 @@ export const followKeyboard = () => {
       event.stopPropagation()
       // The focus returns to the element that opened the panel. Don't move the focus on, though the
       // closing panel still covers that element.
-      if (runBackHandler()) clearTimeout(focusTimer)
+      if (runBackHandler()) clearTimeout(tabKeyTimer)
     },
     true,
   )

@@ -24,7 +24,7 @@ const isGone = (element: Element) =>
   !element.getClientRects().length || getComputedStyle(element).pointerEvents === 'none'
 const nameOf = (control: Element) => control.getAttribute('aria-label') ?? control.textContent
 /** Whether two controls have the same name. Pictures have none, so they are never the same. */
-const isSame = (control: Element, other: Element) =>
+const haveSameName = (control: Element, other: Element) =>
   !!nameOf(control) && nameOf(control) === nameOf(other)
 
 /**
@@ -39,11 +39,11 @@ export const useStrayTapFilter = () => {
   let lastControl: Element | undefined
   let countedAt = 0
   /** Whether the top page has changed since the last tap that counted. */
-  let isOtherPage = false
+  let hasPageChanged = false
   let pageChangedAt = 0
   watch(top, () => {
     pageChangedAt = performance.now()
-    isOtherPage = true
+    hasPageChanged = true
   })
 
   const continuesSeries = ({ detail, timeStamp, clientX, clientY }: MouseEvent) =>
@@ -55,8 +55,8 @@ export const useStrayTapFilter = () => {
 
   const isStray = (control: Element, { timeStamp }: MouseEvent) => {
     if (!lastControl) return false
-    if (isOtherPage) {
-      return timeStamp - pageChangedAt <= pageChangeTapLock || !isSame(control, lastControl)
+    if (hasPageChanged) {
+      return timeStamp - pageChangedAt <= pageChangeTapLock || !haveSameName(control, lastControl)
     }
     const popUp = control.closest(popUps)
     return isGone(lastControl) || (!!popUp && !popUp.contains(lastControl))
@@ -73,7 +73,7 @@ export const useStrayTapFilter = () => {
     if (!isDropped) {
       lastControl = control
       countedAt = event.timeStamp
-      isOtherPage = false
+      hasPageChanged = false
       return
     }
     event.stopPropagation()

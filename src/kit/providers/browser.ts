@@ -44,8 +44,8 @@ const signIn = (provider: keyof typeof providers) =>
 /** Asks the local servers, which simulate the providers, to price an order or to charge for it. */
 const requestSimulation = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
   const request = fetch(`/provider/${step}`, { method: 'POST', body: JSON.stringify(order) })
-  // Requests also fail when the player reloads the page. Reject later, so that the old page doesn't
-  // take that for a refused payment.
+  // Requests also fail when the player reloads the page. Reject later: otherwise, the old page
+  // would still report the payment as refused.
   const answer = await request.catch(async (failure) => {
     await new Promise((resolve) => setTimeout(resolve, 100))
     throw failure

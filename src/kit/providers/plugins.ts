@@ -78,7 +78,7 @@ export interface AlipayPlugin {
 
 export interface ApplePlugin {
   signIn(): Promise<AppleCredential>
-  /** Rejects if the store doesn't sell one of these products. */
+  /** Rejects unless the store sells all of these products. */
   requestProducts(options: { readonly ids: readonly string[] }): Promise<void>
   /** The transaction stays open until `finish` is called. */
   purchase(purchase: ApplePurchase): Promise<AppleTransaction>

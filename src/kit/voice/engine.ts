@@ -42,7 +42,7 @@ export const createEngine = (connect: Connect): VoiceEngine => {
       await session?.connection?.send(isSpeaking() ? microphone : undefined)
     } catch (error) {
       emit('Error', error)
-      // Report a missing microphone only once, though several calls may have waited for it.
+      // Report a missing microphone only once, even if several calls of `applyMicrophone` fail.
       if (!capturing || microphone.track) return
       capturing = false
       emit('NoMicrophone')

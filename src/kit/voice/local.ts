@@ -14,7 +14,7 @@ const connectionTimeout = 6000
 const maxUnsentBytes = 16_000
 /** Time without a frame after which a player has stopped speaking, in ms. */
 const speakerSilenceTimeout = 500
-/** Share of each new frame in the displayed volume, which smooths it over half a second. */
+/** Weight of each new frame in the displayed volume, which is smoothed over half a second. */
 const newestFrameWeight = 0.05
 
 /** Connects to the local server, which sends each player's sound to all others in the channel. */
@@ -46,12 +46,12 @@ export const connectLocal =
         power: power + (powerOf(frame) / 0x8000 ** 2 - power) * newestFrameWeight,
         heardAt: Date.now(),
       })
-      // Drop frames as long as the page may not play sounds: they would pile up.
+      // Drop frames while the sound output is suspended: they would pile up.
       const isAwake = audioContext().state === 'running'
       if (isAwake && heardSpeakers().includes(uid)) node.port.postMessage({ uid, frame })
     }
 
-    /** Closes the socket. Its `close` event is ignored: a lost connection delays it by a minute. */
+    /** Closes the socket. Ignores its `close` event, which a lost connection delays by a minute. */
     const close = () => {
       clearTimeout(reconnectTimer)
       clearTimeout(silenceTimer)

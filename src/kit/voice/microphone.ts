@@ -17,10 +17,10 @@ const capture = async () =>
   })
 
 /**
- * Firefox can't measure a microphone whose sample rate differs from the speaker's. Report almost
- * nothing, but not 0, which would mean a broken microphone.
+ * Used if a microphone can't be measured, e.g. in Firefox if its sample rate differs from the
+ * speaker's. The power isn't 0, because that would mean a broken microphone.
  */
-const unmeasured = { power: () => Number.EPSILON, close() {} }
+const fallbackMeter = { power: () => Number.EPSILON, close() {} }
 
 const measure = (stream: MediaStream) => {
   const context = audioContext()
@@ -42,16 +42,22 @@ const createMeter = (stream: MediaStream) => {
     return measure(stream)
   } catch (error) {
     console.warn('The level of the microphone cannot be measured:', error)
-    return unmeasured
+    return fallbackMeter
   }
 }
 
-/** Delay before checking if a phone call mutes a new microphone, in ms: some are muted at first. */
+/**
+ * Delay before checking whether a phone call mutes a new microphone, in ms. Some microphones are
+ * muted for a moment after they were opened, even without a call.
+ */
 const muteCheckDelay = 300
-/** Time within which a phone call both mutes the microphone and interrupts the sound, in ms. */
+/**
+ * Time within which a phone call mutes the microphone and then interrupts the sound, in ms. If more
+ * time passes, the player muted the microphone before the call.
+ */
 const callMuteWindow = 1000
-/** Time until the level contains no older sound, in ms: each level covers up to two seconds. */
-const levelWindow = 2100
+/** Delay before checking the microphone for silence, in ms: the level covers the last 2 s. */
+const silenceCheckDelay = 2100
 
 export interface Microphone {
   /** Undefined if no microphone is open. */
@@ -74,23 +80,23 @@ export const createMicrophone = (onLost: () => void): Microphone => {
   let request: Promise<void> | undefined
   let opened: { track: MediaStreamTrack; meter: ReturnType<typeof createMeter> } | undefined
   /** The `request` whose microphone was taken; undefined after another microphone was opened. */
-  let lost: typeof request
+  let lostRequest: typeof request
   let mutedAt = -Infinity
 
   const isSoundInterrupted = () => audioContext().state === 'interrupted'
   const markLost = () => {
-    lost = request
+    lostRequest = request
     if (!isSoundInterrupted()) onLost()
   }
   const checkMuted = () => opened?.track.muted && isSoundInterrupted() && markLost()
-  const reportLost = () => lost && lost === request && onLost()
+  const reportLost = () => lostRequest && lostRequest === request && onLost()
   /** Detects a microphone that a call has broken: it claims to work, but sends not even noise. */
   const checkSilence = () => {
     // Nothing can be measured while the sound is interrupted; `onSoundState` tries again later.
     if (audioContext().state !== 'running') return
     const last = opened
     const isDead = () => last && last === opened && !last.track.muted && !last.meter.power()
-    setTimeout(() => isDead() && markLost(), levelWindow)
+    setTimeout(() => isDead() && markLost(), silenceCheckDelay)
   }
   const onSoundState = () => {
     // Check now, because timers may sleep during the whole call. But if the player had muted the
@@ -105,11 +111,11 @@ export const createMicrophone = (onLost: () => void): Microphone => {
 
   return {
     get track() {
-      return lost ? undefined : opened?.track
+      return lostRequest ? undefined : opened?.track
     },
     get isInterrupted() {
       // A new microphone may work while the sound is still interrupted and waits for a tap.
-      return Boolean(lost) || (!opened && isSoundInterrupted())
+      return Boolean(lostRequest) || (!opened && isSoundInterrupted())
     },
     volume: () => (opened ? voiceVolume(10 * Math.log10(opened.meter.power())) : 0),
     open() {
@@ -120,7 +126,7 @@ export const createMicrophone = (onLost: () => void): Microphone => {
           // The microphone may have been closed before the player allowed it.
           if (request !== own) return track.stop()
           opened = { track, meter: createMeter(stream) }
-          lost = undefined
+          lostRequest = undefined
           setTimeout(checkMuted, muteCheckDelay)
           track.addEventListener('mute', () => {
             mutedAt = performance.now()

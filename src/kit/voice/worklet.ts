@@ -10,7 +10,7 @@ declare const registerProcessor: (name: string, processor: new () => AudioWorkle
 const voiceRate = 16_000
 /** Number of samples in a frame of 20 ms. */
 const frameLength = 320
-/** Number of samples that a voice needs before it plays, so that the next frame may be late. */
+/** Number of samples that must be ready before a voice plays: then the next frame may be late. */
 const bufferLength = 3 * frameLength
 /** Number of voice samples for each sample of the output or the microphone. */
 const step = voiceRate / sampleRate

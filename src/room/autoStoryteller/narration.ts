@@ -14,7 +14,10 @@ const victim = () => useGame().roundNightDieSeqId ?? undefined
 const own = () => useGame().gameSelf?.userGame
 const role = () => (useGame().bolSpectator ? 0 : (own()?.showRole ?? 0))
 
-/** Returns the clip that calls the player's role at night; [] for dead players and other roles. */
+/**
+ * Returns the clip that calls the player's role at night; [] for dead players and roles without a
+ * clip.
+ */
 const roleCallClips = (clips: Readonly<Record<number, string>>) => {
   const clip = clips[role()]
   return clip && !own()?.isDie ? [clip] : []

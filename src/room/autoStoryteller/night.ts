@@ -22,7 +22,10 @@ export const closeSkillPanel = () => {
   game.setSelectCharacter([])
 }
 
-/** Call when a phase begins: opens the skill panel if the player's role needs it, or closes it. */
+/**
+ * Call when a phase begins: closes the last phase's skill panel, and opens a new one if the
+ * player's role needs it.
+ */
 export const beginStep = (phase: number) => {
   const game = useGame()
   const { userGame } = game.gameSelf ?? {}

@@ -18,7 +18,7 @@ export const seatOrUndefined = (seat: number | '' | undefined) => (seat === '' ?
 const seatName = (seat: number) => `${seat + 1}号`
 
 /** Share of the free discussion that must pass before players can nominate. */
-const closedShare = 0.2
+const shareBeforeNominations = 0.2
 
 /** Returns the last nominator (`by`) and nominee (`seat`); undefined if nobody was nominated. */
 export const lastNomination = ({
@@ -38,7 +38,7 @@ const speech = ({ statusData, serverTime }: State): PhaseDisplay => {
 
 const freeTalk = (state: State): PhaseDisplay => {
   const { overTime, serverTime, statusStartTime = serverTime } = state
-  const toOpen = overTime - serverTime - (1 - closedShare) * (overTime - statusStartTime)
+  const toOpen = overTime - serverTime - (1 - shareBeforeNominations) * (overTime - statusStartTime)
   if (toOpen > 0) return { tip: '自由发言，距离提名', seconds: toOpen, nominations: 'soon' }
   return { ...timeLeft(state), tip: '自由发言，距离结束', nominations: 'open' }
 }

@@ -21,7 +21,7 @@ const canNominate = (user: TakenSeat) => {
   return !user.isSelf && !isDie && canVote !== 0 && !isNominated
 }
 
-/** Seats in games without a human storyteller: players choose their targets and nominees there. */
+/** Seat rules of games without a human storyteller: taps may choose a target or a nominee. */
 export const autoSeats: SeatRules = {
   hostLabel: ({ isHost }) => (isHost === 1 && !useGame().isStart ? '房主' : undefined),
   isMarkedOwn: ({ isSelf, isHost }) => isSelf === 1 && (useGame().isStart || !isHost),

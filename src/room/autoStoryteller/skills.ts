@@ -74,7 +74,7 @@ export const skills: Readonly<Record<number, Skill>> = {
   },
 }
 
-/** Returns the skill of the role in the skill panel; undefined if it never chooses players. */
+/** Returns the skill of the role in the skill panel; undefined if that role chooses no players. */
 export const currentSkill = () => skills[useGame().roleInfo?.roleId ?? 0] as Skill | undefined
 
 export const canTarget = (user: TakenSeat) => {

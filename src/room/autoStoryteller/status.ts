@@ -52,7 +52,7 @@ const takeRoom = (status: StorytellerStatus) => {
   if (canVote !== undefined) game.setCanVote(canVote === 1)
 }
 
-/** Replaces the log if it has changed. Each status contains all of it, or its newest entries. */
+/** Stores the status's log if it has changed. That log may contain only the newest entries. */
 const takeLog = ({ msgList }: StorytellerStatus) => {
   const game = useGame()
   const entries = oldestFirst(msgList)
@@ -62,12 +62,12 @@ const takeLog = ({ msgList }: StorytellerStatus) => {
 }
 
 /**
- * Sounds by result: 1 = the evil side won, 2 = the good side. `take` is the number of the clip in
- * which the player's role then comments on the result.
+ * Sounds by result: 1 = the evil side won, 2 = the good side won. After the side's sound, the
+ * player's role comments on the result: `comment` is part of that clip's name.
  */
-const sounds: Readonly<Record<string, { readonly side: string; readonly take: number }>> = {
-  1: { side: 'bad_success', take: 2 },
-  2: { side: 'good_success', take: 1 },
+const sounds: Readonly<Record<string, { readonly side: string; readonly comment: number }>> = {
+  1: { side: 'bad_success', comment: 2 },
+  2: { side: 'good_success', comment: 1 },
 }
 
 const showResult = (result: GameOverRes) => {
@@ -75,7 +75,7 @@ const showResult = (result: GameOverRes) => {
   const sound = sounds[result.gameResult]
   if (!sound) return
   const role = result.user?.userGame?.selfRole
-  const clips = [sound.side, ...(role ? [`Role-${role}-15000-${sound.take}`] : [])]
+  const clips = [sound.side, ...(role ? [`Role-${role}-15000-${sound.comment}`] : [])]
   setTimeout(() => playStorySounds(...clips), soundDelay)
 }
 
@@ -138,7 +138,10 @@ const beginPhase = ({ game: state }: StorytellerStatus) => {
   if (phase === Phase.roleBoard) reportNewcomer('新用户-开始-Ostravel(AI)', 'StartTime')
 }
 
-/** Sends the requests that follow a status, a frame later, so that they don't delay the screen. */
+/**
+ * Requests conversations, votes and what the player's role learns. Waits for the next frame first,
+ * so that the screen shows the status without delay.
+ */
 const fetchDetails = async (needsTalks: boolean, needsVotes: boolean) => {
   const game = useGame()
   const { gameId } = game

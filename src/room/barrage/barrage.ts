@@ -8,7 +8,7 @@ export interface FlyingComment {
   readonly content: string
   readonly name: string
   readonly avat: string
-  /** Unique number. A reused slot gets a new number, so that its animation starts again. */
+  /** Unique number: each comment gets a new element, so that its animation starts. */
   readonly id: number
   readonly track: number
   /** Distance from the top of the area with the comments, in percent of its height. */
@@ -27,8 +27,8 @@ const tracks = [0, 1, 2]
 const randomBelow = (count: number) => Math.floor(Math.random() * count)
 
 /**
- * Returns the bullet comments that fly across the room. New ones start 100 ms apart, even if they
- * overlap. A comment that has left the screen leaves its slot to a new one.
+ * Returns the bullet comments that fly across the room. Each starts 100 ms after the last one, even
+ * if the two overlap. New comments reuse the slots of comments that have left the screen.
  */
 export const useBarrage = () => {
   const game = useGame()

@@ -13,7 +13,7 @@ export const useBulletin = () => {
   const boardContent = ref('')
   /** Text that the server has stored; undefined until it has been loaded or saved once. */
   const savedText = ref<string>()
-  /** `onReply` is called after any reply, unless the text has changed since sending. */
+  /** Saves the text. Calls `onReply` after any reply, unless the text has changed since sending. */
   const { busy, run: save } = useBusy(async (onReply: () => void = () => {}) => {
     const bulletin = boardContent.value
     // Don't save an empty text before the notice has loaded: it would delete the notice.

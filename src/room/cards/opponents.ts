@@ -2,7 +2,7 @@ import type { SeatList, SeatUser } from '@/records'
 
 const places = 3
 /** Index of a seat that isn't shown to spectators. */
-const spectatorSeat = 9
+const seatHiddenFromSpectators = 9
 
 /** One of the three places for opponents around the table. */
 export interface Place {
@@ -17,13 +17,14 @@ const isTaken = ({ user }: Place) => user.isEmpty !== 1
 const isOwn = (place: Place) => isTaken(place) && place.user.isSelf === 1
 
 /**
- * Returns the three places around the table. The player's own seat isn't among them, nor is the
- * host's seat for spectators of rooms with three or more seats.
+ * Returns the three places around the table. They don't include the seat at the lower left: the
+ * player's own or, for spectators, the host's. Only in rooms with fewer than three seats,
+ * spectators see the host here, too.
  */
 export const placesOf = ({ user }: SeatList, isSpectator: boolean): readonly Place[] => {
   const others = user
     .map((user, seat) => ({ seat, user }))
-    .filter((place) => !isOwn(place) && !(isSpectator && place.seat === spectatorSeat))
+    .filter((place) => !isOwn(place) && !(isSpectator && place.seat === seatHiddenFromSpectators))
   const guests = others.filter((place) => isTaken(place) && !place.user.isHost)
   const free = others.filter((place) => !isTaken(place))
   const seen = isSpectator && others.length >= places ? [...guests, ...free] : others

@@ -81,7 +81,7 @@ describe('the three places around the table', () => {
 
 it('shows whose turn it is, and the time left', () => {
   const game = useGame()
-  // The times of the server are far from the phone's clock, which must not matter.
+  // The server's clock may differ from the phone's: the countdown must not use the phone's clock.
   const times = { serverTime: 1000, overTime: 1009.6 }
   poll({ phase: 4000, game: times })
   expect([game.tipB, game.voteCountDownTime, game.isStart]).toEqual(['2号玩家出牌', 9, true])

@@ -34,9 +34,9 @@ const takeRoom = (status: CardGameStatus) => {
 }
 
 /**
- * Call before the new round is stored. Drops card reveals of earlier rounds, which have piled up if
- * the phone has slept. If the play phase of the new round is over, the last reveal belongs to this
- * round and stays.
+ * Call before the new round is stored. Drops waiting reveals of challenged cards from earlier
+ * rounds: they pile up while the phone sleeps. If the new round is already past its play phase, the
+ * last reveal belongs to the new round and stays.
  */
 const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
   const game = useGame()

@@ -14,7 +14,7 @@ import { reportNewcomer } from '@/account/newcomer'
 import { ownProfile } from '@/account/profile'
 import { toastNoReply } from '@/server/request'
 import { kindOf, pageOf, type RoomAddress, type RoomKind, teamVote } from './roomKinds'
-import { dropLink, endLink, freeLink } from './roomLink'
+import { allowSameLink, dropLink, endLink } from './roomLink'
 
 const joinAction = (
   { gId, zId }: RoomAddress,
@@ -43,18 +43,21 @@ interface Report {
 interface Entrance {
   readonly joined?: Report
   readonly watched?: Report
-  /** Whether players join parties that are their own or have no host. They watch all others. */
+  /**
+   * Whether players join a party that is their own or has no host, and watch all other parties.
+   * Otherwise, they watch every party.
+   */
   readonly joinsOwnParty: boolean
   /** Whether rooms of an unknown type open as team-vote rooms; otherwise they can't be joined. */
   readonly opensUnknownTypes?: true
   readonly partyByNumber: 'joinroom' | 'ostraveljoin'
-  /** Field of the server's error whose text a refused spectator sees. */
+  /** Field of the server's reply whose text the player sees if a request to watch is refused. */
   readonly spectateRefusal: 'usermsg' | 'errmsg'
   /** Whether the player was invited: then a failed search says e.g. that the room has closed. */
   readonly isInvitation?: true
   /**
-   * Whether joining from here affects the home tab: from then on, it shows the bubble of a room
-   * that can be minimised, instead of reopening that room.
+   * Whether joining from here changes the home tab: it no longer reopens a room that can be
+   * minimised, but shows its bubble.
    */
   readonly stopsAutoReturn?: true
 }
@@ -95,8 +98,8 @@ const entrances = {
 export type EntranceName = keyof typeof entrances
 
 /**
- * Returns the entrance that counts after the player has left another room for the new one: `chat`
- * instead of `invitation`, so that joining is reported.
+ * Returns the entrance to use once the player has left another room. `invitation` becomes `chat`,
+ * which reports that the player has joined.
  */
 export const entranceAfterLeaving = (from: EntranceName): EntranceName =>
   from === 'invitation' ? 'chat' : from
@@ -134,7 +137,7 @@ export const enterRoom = (
     if (!isWanted()) return false
     if (!checkLevitatedSphere(room)) {
       // The player may decline to switch rooms: then the same link must work again.
-      freeLink()
+      allowSameLink()
       askToSwitch(room.zId)
       return false
     }
@@ -143,15 +146,15 @@ export const enterRoom = (
     try {
       const reply = await $API.game.submitAction(action, room.zId)
       if (!isAccepted(reply)) {
-        freeLink()
+        allowSameLink()
         const refusal = role === 'joined' ? 'usermsg' : entrance.spectateRefusal
         refused(reply.error[refusal] || '加入房间失败')
         return false
       }
       const { kind, gId, zId } = admitted(reply)
       removeRoomBubble()
-      // Set this before the page opens: a face-to-face room joins or watches once more while its
-      // page loads, depending on this value.
+      // Set this before the page opens: while the page of a face-to-face room loads, it asks the
+      // server once more to let the player join or watch, depending on this value.
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       endLink(zId)
@@ -161,7 +164,7 @@ export const enterRoom = (
       reportEntry(entrance[role], kind)
       return true
     } catch {
-      freeLink()
+      allowSameLink()
       return toastNoReply()
     } finally {
       entering = false

@@ -5,12 +5,12 @@ import { useDialogue } from '@/store'
 interface PageWithPrompts {
   readonly isOnTop: () => boolean
   /** Whether another pop-up on this page must be closed before a prompt may show. */
-  readonly isHeld: () => boolean
+  readonly hasOtherPopUp: () => boolean
 }
 
 const pagesWithPrompts = shallowReactive(new Set<PageWithPrompts>())
 
-/** Allows prompts over this page that say why the player can't enter a room yet. */
+/** Allows entry prompts over this page: they say why the player can't enter a room yet. */
 export const allowEntryPrompts = (page: PageWithPrompts) => {
   const dialogue = useDialogue()
   pagesWithPrompts.add(page)
@@ -27,7 +27,7 @@ export const allowEntryPrompts = (page: PageWithPrompts) => {
  */
 export const currentEntryPrompt = () => {
   const here = [...pagesWithPrompts].filter(({ isOnTop }) => isOnTop())
-  if (!here.length || here.some(({ isHeld }) => isHeld())) return
+  if (!here.length || here.some(({ hasOtherPopUp }) => hasOtherPopUp())) return
   const { chenmiShow, entryPrompt } = useDialogue()
   if (chenmiShow) return 'chenmiShow'
   return entryPrompt?.isOnTop() ? entryPrompt.about : undefined

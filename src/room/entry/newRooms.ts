@@ -5,9 +5,9 @@ export type RoomLetter = 'A' | 'B' | 'C' | 'D' | 'E' | 'F' | 'G' | 'H'
 type Params = Parameters<typeof $API.user.createRoom>[0]
 
 interface NewRoom {
-  /** Parameters of the request; without `fastType`, the variant chosen by the player is added. */
+  /** Parameters of the request. Without `fastType`, the variant that the player chose is added. */
   readonly params: Params
-  /** Name of the game in usage events; a record if names depend on the variant. */
+  /** Name of the game in usage events; a record if the name depends on the variant. */
   readonly mode: string | Readonly<Record<number, string>>
 }
 

@@ -33,8 +33,8 @@ const clear = () => {
 }
 
 /**
- * Opens the home tab, which enters the linked room; not while the player is signed out, in a room
- * or entering one. Drops the link if no page is open yet, or a team-vote room is the first page.
+ * Opens the home tab, which enters the linked room, unless the player is signed out, in a room or
+ * entering one. Drops the link if no page is open yet, or a team-vote room is the first page.
  */
 export const followLink = () => {
   const open = pageStack()
@@ -51,7 +51,7 @@ export const endLink = (zId: Id) => {
 }
 
 /** Lets the player use the last link again by tapping it, unless a newer link waits. */
-export const freeLink = () => {
+export const allowSameLink = () => {
   if (!linkedRoom()) useGame().setAppOldOpenZoomId('')
 }
 
@@ -59,7 +59,7 @@ export const freeLink = () => {
 export const dropLink = () => {
   if (!linkedRoom()) return
   clear()
-  freeLink()
+  allowSameLink()
 }
 
 /**
@@ -69,7 +69,7 @@ export const dropLink = () => {
 export const dropLinkOnHide = () => {
   if (!hasRealName()) return
   dropLink()
-  if (isEntering()) freeLink()
+  if (isEntering()) allowSameLink()
 }
 
 /** Restores a link that was waiting when the phone ended the app, unless a newer link waits. */

@@ -7,7 +7,10 @@ const pendingEntryCount = ref(0)
 /** Whether the player is entering a room, from any page. */
 export const isEntering = () => pendingEntryCount.value > 0
 
-/** Runs functions that enter a room, one at a time. Calls `entered` when a room page has opened. */
+/**
+ * Returns `run`, which runs a function that enters a room, and ignores further calls until that
+ * function has ended. Calls `entered` when a room page has opened.
+ */
 export const useEntering = (entered: () => void = () => {}) =>
   useBusy(async (enter: () => Promise<boolean>) => {
     pendingEntryCount.value += 1

@@ -15,7 +15,7 @@ export interface RoomEntryOptions {
   /** Called when a room page has opened. */
   readonly entered?: () => void
   /** Whether another pop-up on the page must be closed before an entry prompt may show. */
-  readonly isHeld?: () => boolean
+  readonly hasOtherPopUp?: () => boolean
 }
 
 /**
@@ -28,14 +28,14 @@ export interface RoomEntryOptions {
  */
 export const useRoomEntry = (
   from: EntranceName,
-  { entered, isHeld = () => false }: RoomEntryOptions = {},
+  { entered, hasOtherPopUp = () => false }: RoomEntryOptions = {},
 ) => {
   const dialogue = useDialogue()
   const game = useGame()
   const isOnTop = useIsOnTop()
   const whenShown = useWhenShown()
   const { busy, run } = useEntering(entered)
-  allowEntryPrompts({ isOnTop, isHeld })
+  allowEntryPrompts({ isOnTop, hasOtherPopUp })
 
   const ask = (about: EntryPrompt['about'], goOn?: () => unknown) =>
     dialogue.setEntryPrompt({ about, isOnTop, goOn })
@@ -63,6 +63,6 @@ export const useRoomEntry = (
         async () => (await canGoGame()) && isOnTop() && step(enterRoom(from, checkoutTip, isOnTop)),
       ),
     /** Like `enter`, but without the check: for players who passed it, or are still in the room. */
-    letIn: (step: EntryFunction) => run(() => step(enterRoom(from, checkoutTip))),
+    enterUnchecked: (step: EntryFunction) => run(() => step(enterRoom(from, checkoutTip))),
   }
 }

@@ -3,7 +3,7 @@ import { onKeyboardHeight, systemInfo } from '@/kit'
 import type { SharedPanels } from '@/room/panelBinding'
 import { useGame } from '@/store'
 
-/** Stores the keyboard's height, and closes the text field with the keyboard. */
+/** Stores the keyboard's height. When the keyboard closes, closes the text field, too. */
 export const trackKeyboardHeight = ({ close }: SharedPanels) => {
   const game = useGame()
   const stop = onKeyboardHeight((height) => {

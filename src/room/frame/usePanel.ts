@@ -9,21 +9,21 @@ const closeAnimationTime = 200
  * Opens and closes a room panel. `show` becomes false when the panel begins to close, `allShow`
  * when the closing animation is over.
  *
- * A late reply must not close a panel that was closed and opened again since. So call
- * `const isOpen = dropEarlier()` before the request, and `if (isOpen()) close()` after the reply.
+ * A late reply must not close a panel that was closed and reopened after the request. So call
+ * `const isOpen = markLatest()` before the request, and `if (isOpen()) close()` after the reply.
  */
 export const usePanel = (emitClose: () => void = () => {}) => {
   const allShow = ref(false)
   const show = ref(false)
-  const removal = useDelay()
+  const removalTimer = useDelay()
   let openings = 0
   return {
     allShow,
     show,
-    dropEarlier: useLatest(() => show.value && openings),
+    markLatest: useLatest(() => show.value && openings),
     changeAllShow() {
       openings += 1
-      removal.cancel()
+      removalTimer.cancel()
       allShow.value = true
       show.value = true
     },
@@ -31,7 +31,7 @@ export const usePanel = (emitClose: () => void = () => {}) => {
       if (!show.value) return
       show.value = false
       emitClose()
-      removal.start(closeAnimationTime, () => (allShow.value = false))
+      removalTimer.start(closeAnimationTime, () => (allShow.value = false))
     },
   }
 }

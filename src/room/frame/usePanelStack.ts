@@ -4,9 +4,9 @@ import { useIsOnTop } from '@/kit'
 interface StackedPanel {
   /** Layer from `styles/layers.css`. */
   readonly layer: string
-  /** Called when the player taps outside or goes back. False = the tap is for a panel below. */
+  /** Called when the player taps outside or goes back. False = the panel below handles it. */
   readonly leave: () => boolean
-  /** Whether a tap outside would close the panel; undefined = the tap is for a panel below. */
+  /** Whether a tap outside would close the panel; undefined = the panel below handles it. */
   readonly closes: () => boolean | undefined
   /** Position of gift banners while the panel is open; undefined = the panel doesn't change it. */
   readonly banners?: () => 'above' | 'behind'
@@ -28,7 +28,7 @@ export const closeEnlargedPictures = () => void (pictureCloseCount.value += 1)
 const lowestZIndex = (layer: string) =>
   Number(getComputedStyle(document.documentElement).getPropertyValue(`--layer-${layer}`))
 
-/** Adds a panel to the open panels: `moveToTop` shows it above the others of its layer. */
+/** Lets a panel join the open panels: `moveToTop` shows it above the others of its layer. */
 export const usePanelStack = (panel: StackedPanel) => {
   const zIndex = ref(0)
   const opened: OpenPanel = { ...panel, zIndex, isOnTop: useIsOnTop() }
@@ -45,8 +45,8 @@ export const usePanelStack = (panel: StackedPanel) => {
     },
     leaveStack,
     /**
-     * Call when the player goes back and this panel was opened last. Closes the topmost panel. If
-     * that one ignores going back, closes this panel.
+     * Call when the player goes back and this panel was opened last. Closes the topmost panel, or
+     * this panel if the topmost one ignores going back.
      */
     goBack: () => void (fromTop()[0]?.leave() || panel.leave()),
   }

@@ -1,6 +1,9 @@
 import type { GiftCatalogItem, GiftSendEntry } from '@/records'
 
-/** An entry of a batch, and its gift: the bag may lack the gift when the reply arrives. */
+/**
+ * An entry of a batch, with the data of its gift: when the reply arrives, the bag may no longer
+ * contain the gift.
+ */
 export interface GivenGift {
   readonly entry: GiftSendEntry
   readonly gift: GiftCatalogItem
@@ -45,7 +48,7 @@ export const giftBatches = (
       timer ??= setTimeout(sendAll, window)
       batch = addGift(batch, given)
     },
-    /** Removes gifts that were just refused from the batch that is being collected. */
+    /** Call with refused gifts: removes the same gifts from the batch that is being collected. */
     drop(refused: readonly GivenGift[]) {
       batch = batch.filter((given) => !refused.some((other) => isSameEntry(other, given)))
     },

@@ -14,7 +14,7 @@ export interface Placing {
   /** Index of the lane: 0 or 1. */
   readonly lane: number
   /** Whether the lane already shows this gift: then only its count grows. */
-  readonly isMore: boolean
+  readonly isAlreadyShown: boolean
   readonly gift: GiftShowItem
 }
 
@@ -30,7 +30,7 @@ export const placeGift = (
   const free = lanes.indexOf(undefined)
   const isSame = free < 0 ? isSameGift : isRepeated
   const same = lanes.findIndex((shown) => shown && isSame(shown, gift))
-  if (same < 0) return { lane: free < 0 ? turn : free, isMore: false, gift }
+  if (same < 0) return { lane: free < 0 ? turn : free, isAlreadyShown: false, gift }
   const giftNum = (lanes[same]?.giftNum ?? 0) + gift.giftNum
-  return { lane: same, isMore: true, gift: { ...gift, giftNum } }
+  return { lane: same, isAlreadyShown: true, gift: { ...gift, giftNum } }
 }

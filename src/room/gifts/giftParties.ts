@@ -3,7 +3,7 @@ import { useGame } from '@/store'
 import { ownProfile } from '@/account/profile'
 import type { GiftParties } from './giftItem'
 
-/** Titles of hosts who are called by title instead of seat number, by the room's letter. */
+/** Titles that replace the host's seat number in banners, by the room's letter. */
 const hostTitles: Readonly<Record<string, string>> = { B: '[说书人]', E: '[房主]' }
 
 const isTaken = (seat: SeatUser | null | undefined): seat is TakenSeat => seat?.isEmpty === 0
@@ -30,15 +30,15 @@ const toReceiver =
     name: userBase.nickName,
   })
 
-/** Returns the host if the player watches a card game: `gameUserList` lacks the host there. */
+/** Returns the host if the player watches a card game: then the host isn't in `gameUserList`. */
 const watchedHost = () => {
   const { bolSpectator, hostUserObjet } = useGame()
   return bolSpectator ? (hostUserObjet as SeatUser) : undefined
 }
 
 /**
- * Returns the players whom the gift panel offers, in two groups: the player whose user card opened
- * the panel, and the giver; then all players with a seat.
+ * Returns the players who can get a gift, in two groups. The first group: the player whose user
+ * card opened the gift panel, and the giver. The second group: all players with a seat.
  */
 export const giftReceivers = (room = 'A'): readonly (readonly GiftReceiver[])[] => {
   const { currentGiftsUser: current, gameSelf: self, gameUserList, storyPlayer } = useGame()
@@ -71,9 +71,9 @@ const partyOf = (seat: TakenSeat, room: string) => {
 const asSpectator = (name: string, portrait: string) => ({ label: `[观众]${name}`, portrait })
 
 /**
- * Returns the names and portraits for the banner of a gift from the player. A receiver without a
- * seat is called by the name that the gift panel `offered`. Returns undefined if sender or receiver
- * is unknown.
+ * Returns the names and portraits for the banner of a gift from the player; undefined if the sender
+ * or the receiver is unknown. `offered` is the receiver's entry in the gift panel: it contains the
+ * name of a receiver without a seat.
  */
 export const ownGiftParties = (
   receiver: Id,

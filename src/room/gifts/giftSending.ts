@@ -15,21 +15,21 @@ export interface GiftSending {
   readonly tooLow?: string
   readonly onSent: (batch: readonly GivenGift[]) => void
   /** Whether the panel has been removed from the page: then a refusal is ignored. */
-  readonly isLate?: () => boolean
+  readonly isPanelGone?: () => boolean
   /** Called when the request has ended, whether it succeeded or not. */
   readonly onEnd?: (batch: readonly GivenGift[]) => void
 }
 
 /**
- * Returns a text that stands for a gift in the name of a purchase. It is the same whether ids are
- * numbers or texts. It leaves out the account key, because the name is stored.
+ * Returns the part of a purchase's name that describes a gift. Ids give the same text as numbers
+ * and as strings. The account key is left out, because the name is stored.
  */
 const nameOf = ({ entry }: GivenGift) =>
   [entry.gId, entry.yUId, entry.giftType, entry.giftId, entry.giftCount].join()
 
 /**
- * Returns how to check after a lost reply whether a batch was paid. The server accepts all or
- * nothing, so one part of the batch is proof enough.
+ * Returns the check that finds out after a lost reply whether a batch was paid. The server accepts
+ * a batch completely or not at all, so checking a part of the batch is enough.
  */
 const meansOf = (batch: readonly GivenGift[]) => {
   const sum = (gifts: readonly GivenGift[], worth: (gift: GiftCatalogItem) => number) =>
@@ -52,20 +52,20 @@ const meansOf = (batch: readonly GivenGift[]) => {
 }
 
 /** Time without a reply after which taps are ignored, in ms: impatient taps would pay again. */
-const lockDelay = 800
+const tapsIgnoredAfter = 800
 
 /** Buys and gives gifts. */
-export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSending) => {
+export const giftSending = ({ window, tooLow, onSent, isPanelGone, onEnd }: GiftSending) => {
   const isWaiting = ref(false)
   const isOnTop = useIsOnTop()
   let latest: readonly GivenGift[] | undefined
 
   const send = async (batch: readonly GivenGift[]): Promise<void> => {
     // While the player is asked to pay with gold diamonds, drop gifts from earlier taps: the server
-    // could take their request for the player's consent.
+    // could treat a request for them as the player's consent.
     if (isGoldOffered()) return
     latest = batch
-    const lockTimer = setTimeout(() => (isWaiting.value = true), lockDelay)
+    const lockTimer = setTimeout(() => (isWaiting.value = true), tapsIgnoredAfter)
     const giftArr = JSON.stringify(batch.map(({ entry }) => entry))
     const reply = await pay({
       what: `gifts ${batch.map(nameOf).join(' ')}`,
@@ -77,7 +77,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     clearTimeout(lockTimer)
     if (latest === batch) isWaiting.value = false
     onEnd?.(batch)
-    if (!reply || (isLate?.() && !isAccepted(reply))) return
+    if (!reply || (isPanelGone?.() && !isAccepted(reply))) return
     const isPaid = handlePurchase(reply, {
       isHere: isOnTop,
       retry: () => send(batch),

@@ -11,8 +11,8 @@ import { type GiftShowItem, useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
 /**
- * Returns a function that plays an animation file. Its view is removed `kept` ms after the last
- * file. An animation ends when the player leaves the page: its view may cover all pages.
+ * Returns a function that plays an animation file. The view is removed `kept` ms after the last
+ * file has ended, or at once when the player leaves the page: the view may cover all pages.
  */
 export const useAnimationView = (
   options: () => AnimationOptions,

@@ -33,9 +33,9 @@ export const useGiftLanes = ({ waiting, shift, clear, duration, onTake, onTaken 
 
   const show = (newGift: GiftShowItem) => {
     const shown = lanes.map((banner) => banner?.gift)
-    const { lane, isMore, gift } = placeGift(shown, turn, newGift)
+    const { lane, isAlreadyShown, gift } = placeGift(shown, turn, newGift)
     turn = 1 - lane
-    lanes[lane] = { gift, repeats: isMore ? lanes[lane]!.repeats + 1 : 0 }
+    lanes[lane] = { gift, repeats: isAlreadyShown ? lanes[lane]!.repeats + 1 : 0 }
     ends[lane].start(duration, () => (lanes[lane] = undefined))
   }
 

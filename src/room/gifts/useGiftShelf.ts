@@ -9,7 +9,7 @@ import { useLatest } from '@/utils/useLatest'
 export const useGiftShelf = () => {
   const dialogue = useDialogue()
   const bagList = shallowRef<readonly GiftCatalogItem[]>([])
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
 
   return {
     bagList,
@@ -24,7 +24,7 @@ export const useGiftShelf = () => {
       if (reply.user) keepMoney(reply.user.userAsset)
     },
     async refreshBag() {
-      const isWanted = dropEarlier()
+      const isWanted = markLatest()
       const reply = await $API.game.userGiftBag().catch(() => undefined)
       if (isWanted() && isAccepted(reply)) bagList.value = reply.giftList ?? []
     },

@@ -4,8 +4,8 @@ import { newestId } from '@/room/session/messages'
 import { useGame } from '@/store'
 
 /**
- * Whether the player wrote this public message. The seat isn't enough: another player may have had
- * it before. Spectators have no seat, and some servers send none for hosts.
+ * Whether the player wrote this public message. Compares the name, too: another player may have had
+ * the same seat before. Spectators have no seat, and some servers send no seat for hosts.
  */
 export const isOwnMessage = ({ mType, publicSeqId, publicName }: GameMessage) => {
   const { bolSpectator, gameSelf } = useGame()
@@ -37,9 +37,9 @@ const newestOf = (kind: MessageTarget) => {
 }
 
 /**
- * Call before sending the player's message: a bullet comment leaves the store as soon as it flies,
- * so it couldn't be found later. The returned function returns whether the message has arrived. If
- * not, it calls `onLate` when the message arrives, unless the game ends first.
+ * Looks for the player's message in the store. Call before sending: bullet comments leave the store
+ * as soon as they are shown. The returned function returns whether the message has arrived. If it
+ * arrives later, `onLate` is called, unless the game ends first.
  */
 export const watchForOwnMessage = (kind: MessageTarget, content: string) => {
   const { gameId } = useGame()

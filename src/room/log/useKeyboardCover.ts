@@ -3,8 +3,8 @@ import { systemInfo } from '@/kit'
 import { useGame } from '@/store'
 
 /**
- * Returns the height in px by which the open keyboard covers the page: 0 on phones that shrink the
- * page instead.
+ * Returns the height of the part of the page that the open keyboard covers, in px: 0 on phones that
+ * shrink the page instead.
  */
 export const useKeyboardCover = () => {
   const game = useGame()

@@ -3,7 +3,7 @@ import { onBeforeUnmount, onMounted, type ShallowRef } from 'vue'
 type Box = Readonly<ShallowRef<HTMLElement | null>>
 
 /** Distance from the end, in px, up to which a log counts as scrolled to its end. */
-const lineHeight = 20
+const endTolerance = 20
 
 /**
  * Scrolls a log to its newest message when the height of the log or its content changes, unless
@@ -15,7 +15,7 @@ export const useScrollToNewest = (log: Box, lines: Box, isPaused = () => false) 
   let isReadingBack = false
   let top = 0
   let pageHeight = 0
-  const growth = new ResizeObserver(() => {
+  const sizeObserver = new ResizeObserver(() => {
     const last = lines.value?.lastElementChild
     if (isPaused() || (isReadingBack && last === newest)) return
     newest = last
@@ -26,7 +26,7 @@ export const useScrollToNewest = (log: Box, lines: Box, isPaused = () => false) 
   // Notices when the player scrolls back, by touch, wheel or keys.
   const onScroll = ({ currentTarget }: Event) => {
     const { scrollTop, scrollHeight, clientHeight } = currentTarget as HTMLElement
-    const isAtEnd = scrollHeight - clientHeight - scrollTop < lineHeight
+    const isAtEnd = scrollHeight - clientHeight - scrollTop < endTolerance
     // When the keyboard closes, the page grows, and `scrollTop` changes without the player.
     const goesBack = scrollTop < top && innerHeight === pageHeight
     isReadingBack = !isAtEnd && (isReadingBack || goesBack)
@@ -34,8 +34,9 @@ export const useScrollToNewest = (log: Box, lines: Box, isPaused = () => false) 
     pageHeight = innerHeight
   }
   onMounted(() => {
-    for (const box of [log.value, lines.value]) if (box) growth.observe(box, { box: 'border-box' })
+    for (const box of [log.value, lines.value])
+      if (box) sizeObserver.observe(box, { box: 'border-box' })
     log.value?.addEventListener('scroll', onScroll)
   })
-  onBeforeUnmount(() => growth.disconnect())
+  onBeforeUnmount(() => sizeObserver.disconnect())
 }

@@ -10,7 +10,7 @@ const pausePerListener = 20
 const maxPortraits = 20
 
 /**
- * Returns the first players without a seat. While the page is visible, each new status reloads the
+ * Returns the first players without a seat. While the page is visible, a new status reloads the
  * list. A long list is reloaded less often, because it contains all details of each player.
  */
 export const useAudience = () => {

@@ -9,7 +9,7 @@ import { markRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { useLatest } from '@/utils/useLatest'
 
-/** Moves the open page to another room of the same type. */
+/** Shows another room of the same type on the open page. */
 export type MoveTo = (room: { gId: Id; zId: Id }) => void
 
 /** Lets spectators start and stop the server's search for a room whose game is about to start. */
@@ -63,9 +63,9 @@ const entryInto = ({ gId, zId, zType }: Zroom): Step => {
 export const usePoolJoin = (moveTo: MoveTo) => {
   const game = useGame()
   const pool = useRoomPool()
-  const dropEarlier = useLatest(() => game.gameId)
+  const markLatest = useLatest(() => game.gameId)
 
-  // A spectator who has taken a seat in this room needs no other room.
+  // Stop the search when the spectator has taken a seat in this room.
   watch(
     () => game.bolSpectator,
     (watches) => !watches && game.isShareHouse && pool.stop(),
@@ -76,7 +76,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
 
   return async (offer: RoomPoolOffer) => {
     const left = game.gameId
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     const room = await findRoom(offer).catch(() => null)
     if (!isWanted()) return
     if (room === null) return void toastNoReply()

@@ -2,12 +2,12 @@ import type { Flag, GameOverRes } from '@/records'
 
 export type Camp = 'good' | 'evil'
 
-/** The player's own result. Which of the fields contains the player's camp depends on the game. */
+/** Fields with the winner and the player's camp. The game decides which field contains the camp. */
 export type OwnSide = Pick<GameOverRes, 'gameResult' | 'bolSelfEvil' | 'bolSelfBad' | 'bolSelfRank'>
 
-/** Rules for showing the results of a family of games. */
+/** Rules for the result card and the result table, for one game or several similar games. */
 export interface ResultKind {
-  /** Returns undefined if the result doesn't contain a winner. */
+  /** Returns the winning camp, or "nobody"; undefined if the result doesn't contain a winner. */
   readonly winner: (gameResult: GameOverRes['gameResult']) => Camp | 'nobody' | undefined
   readonly isSelfEvil: (result: OwnSide) => Flag | undefined
   readonly role: (id: number) => {
@@ -24,7 +24,7 @@ export interface ResultKind {
   /** Whether the best player of each camp can collect a prize. */
   readonly hasPrize?: boolean
 
-  // Times in ms after which the result card and the result table close.
+  // `cardTime`, `tableTime`: times after which the result card and the result table close, in ms.
   readonly cardTime: number
   /** Delay before players without a result card see the table, in ms; undefined = no table. */
   readonly tablePause?: number

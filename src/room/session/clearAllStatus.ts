@@ -1,7 +1,7 @@
 import { useGame } from '@/store'
 
 /** Drops waiting full-screen gifts and revealed cards: the next game must not show them. */
-const clearGiftsAndReveals = () => {
+const clearWaitingEffects = () => {
   const game = useGame()
   game.clearWaitSvgaGiftList()
   game.clearWaitFullSvgaGiftList()
@@ -22,7 +22,7 @@ export const clearLog = () => {
 /** Clears the last game's votes, private messages, notes and skills. Its result and log stay. */
 export const clearGame = () => {
   const game = useGame()
-  clearGiftsAndReveals()
+  clearWaitingEffects()
   game.clearShareOverList()
   game.resetFields(
     'lastMsgId',
@@ -52,7 +52,7 @@ export const clearGame = () => {
 export const clearAllStatus = () => {
   const game = useGame()
   game.resetRoom()
-  clearGiftsAndReveals()
+  clearWaitingEffects()
   clearLog()
   game.clearWatiDanMuList()
   game.clearWatiGiftList()

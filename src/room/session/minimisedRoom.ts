@@ -56,10 +56,10 @@ export const stopBackgroundWork = () => {
   removeRoomBubble()
 }
 
-/** Whether the player's room is minimised: it goes on without its page. */
+/** Whether the player's room is minimised: its polls run although its page is closed. */
 export const isRoomMinimised = () => !!minimisedScope?.active
 
-/** Whether this room is minimised and the player has a seat there, with or without a bubble. */
+/** Whether this room is minimised, with or without a bubble, and the player has a seat there. */
 export const isSeatHeld = (zId: Id) => {
   const { bolSpectator, hangingRoom, roomId } = useGame()
   return !bolSpectator && sameId(isRoomMinimised() ? roomId : (hangingRoom.zId ?? ''), zId)
@@ -81,8 +81,8 @@ export const minimisedRoomInfo = (): HangingRoom => {
 }
 
 /**
- * Returns the id of the room's next game, or "". A minimised room doesn't join that game, but only
- * that game's status shows whether the player has lost the seat.
+ * Returns the id of the room's next game; "" if there is none. A minimised room doesn't join that
+ * game, but polls its status: only that shows whether the player has lost the seat.
  */
 const nextGameId = () => {
   const { newGameId, gameId } = useGame()

@@ -12,9 +12,9 @@ import { useGame } from '@/store'
 import { storeRemoval } from './kick'
 
 /**
- * Longest delay of a reply, in s: after that, requests time out. So a polled status that seems
- * older than the newest one by more than this isn't late. The server's clock was set back, or
- * another server with a slower clock has replied.
+ * Longest delay of a reply, in s: requests then time out. If a polled status seems to be older than
+ * the newest one by more than this, it isn't late: the server's clock was set back, or another
+ * server with a slower clock has replied.
  */
 const maxReplyDelay = 15
 
@@ -40,7 +40,7 @@ export const stateIn = (reply: unknown) => {
   return state?.game ? (state as Sent<RoomStatus>) : undefined
 }
 
-/** Whether an accepted reply has no status: the player isn't in the room, or nothing is new. */
+/** Whether a reply is accepted but empty: the player isn't in the room, or nothing is new. */
 export const isEmptyReply = (reply: unknown) => {
   const { code, error } = reply as Partial<ImReply & ApiReply>
   return Number(code ?? error?.errno) === ImCode.ok && !stateIn(reply)

@@ -52,9 +52,9 @@ export const isResultOpen = () => {
 }
 
 /**
- * Call when a minimised room opens again: runs `clear`, but keeps a result that is still loading,
- * so that it will be shown. The returned function shows a result that arrived while the room was
- * minimised.
+ * Call when a minimised room opens again. `clear` deletes the room's old data, but a result that is
+ * still loading will be shown. Call the returned function to show a result that has already
+ * arrived.
  */
 export const keepMissedResult = (clear: () => void) => {
   const game = useGame()
@@ -62,7 +62,7 @@ export const keepMissedResult = (clear: () => void) => {
   clear()
   game.setLastGameId(lastGameId)
   game.setAwaitedResult(awaitedResult)
-  // If no result had arrived before `clear`, keep the one that may have arrived since.
+  // If no result had arrived before `clear`, change nothing: one may have arrived since.
   return () => gameOverRes && game.setGameOverRes(gameOverRes)
 }
 

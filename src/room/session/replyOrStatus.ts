@@ -12,8 +12,8 @@ const statusTimeout = 3000
 export const nextStatus = ({ refreshStatus }: Pick<Room, 'refreshStatus'>) =>
   Promise.race([refreshStatus(), new Promise((resolve) => setTimeout(resolve, statusTimeout))])
 
-/** Returns a function that checks whether the player is still in the game that is open now. */
-export const markRoom = () => {
+/** Remembers the open game. Returns a function that checks whether the player is still in it. */
+export const createStillHereCheck = () => {
   const game = useGame()
   const { gameId } = game
   return () => game.inGame && sameId(game.gameId, gameId)
@@ -31,7 +31,7 @@ export const replyOrStatus = async (
   request: Promise<ApiReply>,
   isDone: () => boolean,
 ): Promise<ApiReply | undefined> => {
-  const isHere = markRoom()
+  const isHere = createStillHereCheck()
   let stop = () => {}
   const shown = new Promise<undefined>((resolve) => {
     stop = watch(

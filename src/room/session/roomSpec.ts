@@ -23,8 +23,8 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   /** Phase in which the game is over: from then on, players may leave. */
   readonly overPhase: number
   /**
-   * Pages of the room types into which the host may change this room, by `zType`. Includes types
-   * that take two changes: a player who was away may miss the first change.
+   * Pages of the room types to which the host can change this room, by `zType`. Include types that
+   * need two changes: a player who was away may have missed the first one.
    */
   readonly typePages?: Readonly<Record<number, string>>
   /** Parameters of the request that joins the room's next game. */

@@ -2,7 +2,7 @@ import { $API } from '@/api'
 import { toast } from '@/kit'
 import { isAccepted } from '@/records'
 import { useGame } from '@/store'
-import { markRoom, replyOrStatus } from './replyOrStatus'
+import { createStillHereCheck, replyOrStatus } from './replyOrStatus'
 import { dropWhileBusy } from './dropWhileBusy'
 import type { Room } from './roomContext'
 
@@ -43,7 +43,7 @@ export const standUp = (room: Polled) => changeSeat(room, '正在离开座位', 
  */
 export const takeSeat = (room: Polled, seat: number) =>
   changeSeat(room, '正在入座', async () => {
-    const isHere = markRoom()
+    const isHere = createStillHereCheck()
     const own = ownSeat()
     if (own !== undefined) {
       const stood = await stand(room)

@@ -1,15 +1,15 @@
 import { toast, useWhenShown } from '@/kit'
 import { leaveVoice } from '@/room/voice/channel'
 import { useDelay } from '@/utils/timers'
-import { markRoom } from './replyOrStatus'
+import { createStillHereCheck } from './replyOrStatus'
 import { isResultOpen } from './nextGame'
 
 /** Time to read the toast before the home tab opens, in ms. */
 const readingTime = 1500
 
 /**
- * Leads a player out who is no longer in the room: leaves the voice channel, waits until the last
- * game's result is closed, says why the player is out, and opens the home tab.
+ * Call `show` when the player is no longer in the room: it leaves the voice channel, waits until
+ * the last game's result is closed, shows the reason, and opens the home tab.
  */
 export const useExitNotice = (goHome: () => void) => {
   const whenResultRead = useWhenShown(() => !isResultOpen())
@@ -18,7 +18,7 @@ export const useExitNotice = (goHome: () => void) => {
   let exitReason = ''
   return {
     show(reason: string) {
-      isHere = markRoom()
+      isHere = createStillHereCheck()
       exitReason = reason
       void leaveVoice()
       whenResultRead(() => {

@@ -27,14 +27,15 @@ export const useNextGame = (
 ) => {
   const game = useGame()
   const retry = useDelay()
-  const dropEarlier = useLatest(() => game.gameId)
+  const markLatest = useLatest(() => game.gameId)
   const joinedGameId = shallowRef<Id>('')
-  // Cancel the retry when another game opens: joining late would take the player out of it.
+  // Cancel the retry when another game opens: a late request to join the old game would take the
+  // player out of the new one.
   watch(() => game.gameId, retry.cancel)
 
   const join = async (gId: Id, refusals = 0): Promise<void> => {
     if (isLeaving()) return retry.start(retryDelay, () => void join(gId, refusals))
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     const reply = await $API.game
       .submitAction({
         gId,

@@ -39,7 +39,7 @@ const home = '/pages/tabbar/index/index'
 /** Highest phase of all games: the end of a team-vote game. */
 const highestGamePhase = 19_000
 /** Longest wait for the first status before panels, wallet and voice load without it, in ms. */
-const firstStatusTimeout = 1000
+const maxWaitForStatus = 1000
 
 /**
  * Runs a room from entering to leaving: polls, the next game in the same room, removal by the
@@ -141,7 +141,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   onLoad(({ gId = '', zId = '' }) => {
     open(gId, zId)
     keepAwake(true)
-    setReadyAfter(firstStatusTimeout)
+    setReadyAfter(maxWaitForStatus)
   })
 
   const fetchFiles = async () => {

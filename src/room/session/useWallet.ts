@@ -7,14 +7,14 @@ import { useDelay } from '@/utils/timers'
 const retryDelay = 2000
 
 /**
- * Loads the balance, and whether the player has ever paid: only then, team-vote rooms show the
- * lucky wheel.
+ * Loads the balance, and whether the player has ever paid: team-vote rooms show the lucky wheel
+ * only to players who have paid.
  */
 export const useWallet = () => {
   const haveRecharge = ref(false)
   const retry = useDelay()
 
-  /** Without a reply, `haveRecharge` keeps its value, and the request is repeated. */
+  /** Loads the balance and `haveRecharge`. Repeats the request until a reply arrives. */
   const refreshWallet = async (): Promise<void> => {
     const keepMoney = trackBalanceRequest()
     const reply = await $API.user.getCoinNum().catch(() => undefined)

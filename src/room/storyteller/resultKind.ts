@@ -4,7 +4,7 @@ import { paleColours, roleOf, rolePictures } from './roles'
 
 const nobody = 3
 
-/** Result panels of games without a human storyteller. `storytellerResult` builds on them. */
+/** Settings of the result panels without a human storyteller. `storytellerResult` changes some. */
 export const autoStorytellerResult: ResultKind = {
   winner(gameResult) {
     if (!gameResult) return undefined

@@ -16,7 +16,7 @@ export interface RoleTag {
   readonly isNote?: boolean
 }
 
-/** Rules for the seats of storyteller games and parties: what they show, and whom taps choose. */
+/** Rules for seats in storyteller games and parties: what they show, and what taps on them do. */
 export interface SeatRules {
   /** Name of the storyteller's seat; by default 说书人. */
   readonly hostTitle?: string

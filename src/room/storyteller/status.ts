@@ -13,10 +13,10 @@ import { fetchVotes } from './votes/votes'
 
 const bannerTime = 3000
 
-/** Source of a status: a poll, which requests votes by HTTP, or a push, which uses WebSocket. */
+/** Source of a status. Votes are requested by HTTP after a poll, and by WebSocket after a push. */
 export interface StorytellerSource {
   readonly askForVotes: () => void
-  /** Whether the status was pushed. Only polled ones request the votes of earlier rounds. */
+  /** Whether the status was pushed. The votes of earlier rounds are requested only after a poll. */
   readonly isPush?: boolean
 }
 

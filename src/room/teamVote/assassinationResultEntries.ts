@@ -19,8 +19,8 @@ interface Killer {
   readonly role: number
   readonly seat: number
   /**
-   * Whether the result lists this player even without a choice, unless exactly one other player
-   * chose. The player's entry then never says that Merlin was found, because the title says so.
+   * Whether the result lists the killer even without a choice, unless exactly one other player
+   * chose. The entry then never says that Merlin was found, because the title says so.
    */
   readonly hasSpecialEntry: boolean
 }
@@ -31,8 +31,9 @@ const isOf =
     launchAttackRoleId === role
 
 /**
- * Puts the killer's entry first: moves it there from the end, or adds one if the killer chose
- * nobody. A single choice stays alone. If `hasSpecialEntry` is false, only an empty list changes.
+ * Moves the killer's entry from the end to the beginning. If the killer chose nobody, adds one
+ * there, unless exactly one other player chose. Without `hasSpecialEntry`, changes only an empty
+ * list.
  */
 const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly AttackMark[] => {
   const isKiller = isOf(killer)

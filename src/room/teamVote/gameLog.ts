@@ -10,9 +10,9 @@ const takeMessages = (messages: readonly GameMessage[], lastMId: number, isOver:
   const game = useGame()
   const unseen = messages.filter(({ mId }) => mId > game.lastGameMsgId)
 
-  const rebuilt = !game.processList.length
-  const lines = ofKind(rebuilt ? messages : unseen, MessageType.log)
-  if (lines.length) game.setProcessList(rebuilt ? lines : [...game.processList, ...lines])
+  const isWholeLog = !game.processList.length
+  const lines = ofKind(isWholeLog ? messages : unseen, MessageType.log)
+  if (lines.length) game.setProcessList(isWholeLog ? lines : [...game.processList, ...lines])
   game.setLastProcessId(newestId(lines))
 
   const proposal = newestId(ofKind(unseen, MessageType.earlyAssassinationProposal))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TaskResult, TaskResults, TeamVoteRecord } from '@/records'
-import { goddessLine, lastPlayedMission, newestVotes, seatNumbers } from './missions'
+import { goddessCheckText, lastPlayedMission, newestVoteTexts, seatNumbers } from './missions'
 
 const proposal = (agree: string, against: string): TeamVoteRecord => ({
   teamCaptainSeqId: '0',
@@ -44,15 +44,15 @@ test('finds the last played mission, whatever the results before it', () => {
 test('shows the votes on the newest team of the current mission', () => {
   const played = proposal('0', '1')
   expect(
-    newestVotes(missions([1, played], [0, proposal('1', '0'), proposal('4,0,2', '3')])),
+    newestVoteTexts(missions([1, played], [0, proposal('1', '0'), proposal('4,0,2', '3')])),
   ).toEqual(['1，3，5号玩家同意', '4号玩家反对'])
-  expect(newestVotes(missions([0, proposal('', '2,0')]))).toEqual(['1，3号玩家反对'])
-  expect(newestVotes(missions([1, played], [0, proposal('', '')]))).toEqual([])
+  expect(newestVoteTexts(missions([0, proposal('', '2,0')]))).toEqual(['1，3号玩家反对'])
+  expect(newestVoteTexts(missions([1, played], [0, proposal('', '')]))).toEqual([])
 })
 
 test('describes a check with the goddess only for the mission before that check', () => {
   const holders = [2, 5]
-  expect([1, 2, 3].map((mission) => goddessLine(holders, mission))).toEqual([
+  expect([1, 2, 3].map((mission) => goddessCheckText(holders, mission))).toEqual([
     '',
     '3号验6号,6号成为新的女神',
     '',

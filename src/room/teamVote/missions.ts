@@ -37,7 +37,7 @@ export const lastPlayedMission = (missions: TaskResults | null): PlayedMission |
 }
 
 /** Returns texts with the votes on the newest team of the current mission; [] if none are known. */
-export const newestVotes = (missions: TaskResults | null): string[] => {
+export const newestVoteTexts = (missions: TaskResults | null): string[] => {
   const mission = Object.values(missions ?? {}).find(
     (one) => !isPlayed(one) && (one.records[0]?.teamAgreeSeqId || one.records[0]?.teamAgainstSeqId),
   )
@@ -50,7 +50,7 @@ export const newestVotes = (missions: TaskResults | null): string[] => {
 }
 
 /** Returns a text about who checked whom with the goddess after a mission; "" = no check. */
-export const goddessLine = (holders: readonly number[] = [], mission: number) => {
+export const goddessCheckText = (holders: readonly number[] = [], mission: number) => {
   const [checker, checked] = [holders[mission - 2], holders[mission - 1]]
   if (checker === undefined || checked === undefined) return ''
   return `${checker + 1}号验${checked + 1}号,${checked + 1}号成为新的女神`

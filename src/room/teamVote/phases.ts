@@ -54,16 +54,16 @@ export const isSpeechPhase = (phase: number) =>
   phase === TeamVotePhase.speeches || phase === TeamVotePhase.evilDiscussion
 
 /**
- * Returns phase and captain as a key for watchers, so that a phase's panels open again under a new
- * captain. The key doesn't contain the game's id: the id changes while the last phase is still
- * visible, and that phase's panels would open again.
+ * Returns a key for watchers. It changes with the phase and the captain, so that the panels of a
+ * phase open again for a new captain. It doesn't contain the game's id: the id changes while the
+ * last phase is still visible, and that phase's panels would open again.
  */
 export const captainPhaseKey = () => {
   const { gameStatus, currentCaptain } = useGame()
   return [gameStatus, currentCaptain].join()
 }
 
-/** Called when a phase begins or is announced again; may return an announcement. */
+/** Called when a phase begins, or when the player returns. Returns the phase's tip and sounds. */
 export type EnterPhase = (status: TeamVoteStatus) => Announcement | void
 
 const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
@@ -132,8 +132,8 @@ const own = () => useGame().gameSelf?.userGame
 const everybody = () => true
 const captain = () => own()?.isCaptain === 1
 
-/** Phases that need attention if the function returns true: then the role sheet closes. */
-const attentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
+/** Whether the player should see the room in a phase: then the role sheet closes. By default no. */
+const needsAttentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.captainPicks]: captain,
   [TeamVotePhase.swordGive]: captain,
   [TeamVotePhase.captainConfirms]: captain,
@@ -152,14 +152,14 @@ const attentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.over]: everybody,
 }
 
-export const needsAttention = (phase: number) => !!attentionIn[phase]?.()
+export const needsAttention = (phase: number) => !!needsAttentionIn[phase]?.()
 
 export const announce = ({ tip, lines, waits }: Announcement) => {
   if (tip !== undefined) useGame().setTip(tip)
   if (lines) currentVariant().playClips(lines, waits)
 }
 
-/** Call when a phase begins or must be announced again: runs its actions and announces it. */
+/** Call when a phase begins or the player returns: runs the phase's actions, and announces it. */
 export const enterPhase = (status: TeamVoteStatus) => {
   const phase = status.game.status
   const announcement = (currentVariant().phases[phase] ?? phases[phase])?.(status)

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { type SeatList, type TakenSeat, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
-import { ownPickRule, seatGlow, seatsWithNewTarget } from './seatRules'
+import { ownPickRule, seatGlow, withTargetMark } from './seatRules'
 import { typed } from './typed/variant'
 import { flagship, setVariant } from './variant'
 
@@ -71,8 +71,8 @@ describe('an assassination target', () => {
     }
     const attacks = ({ user }: SeatList) =>
       user.map(({ userGame }) => userGame?.attackData?.map((one) => one.launchAttackSeqId) ?? [])
-    expect(attacks(seatsWithNewTarget(seats, { seqId: 4, selfRole: 5 }, 1))).toEqual([[5], [4]])
-    expect(seatsWithNewTarget(seats, { seqId: 4, selfRole: 5 }, 9)).toBe(seats)
+    expect(attacks(withTargetMark(seats, { seqId: 4, selfRole: 5 }, 1))).toEqual([[5], [4]])
+    expect(withTargetMark(seats, { seqId: 4, selfRole: 5 }, 9)).toBe(seats)
   })
 })
 

@@ -73,8 +73,8 @@ const goddess: PickRule = {
   },
 }
 
-/** Returns the seats with the player's mark on the new target, before the next status has it. */
-export const seatsWithNewTarget = (
+/** Returns the seats with the player's mark on `target` only, as the next status will show it. */
+export const withTargetMark = (
   seats: SeatList,
   launcher: { readonly seqId: number; readonly selfRole: number },
   target: number,
@@ -103,9 +103,9 @@ const sendTarget = async (seqId: number) => {
   const game = useGame()
   const reply = await $API.game.preAttack({ gId: game.gameId, seqId }).catch(() => undefined)
   const launcher = own()
-  // By now the player may have chosen another seat, or the phase may be over.
+  // Show the mark only if the player hasn't chosen another seat since, and the phase isn't over.
   if (isAccepted(reply) && launcher && game.currentSelKillUser?.index === seqId)
-    game.setGameUserList(seatsWithNewTarget(game.gameUserList, launcher, seqId))
+    game.setGameUserList(withTargetMark(game.gameUserList, launcher, seqId))
 }
 
 const assassination: PickRule = {

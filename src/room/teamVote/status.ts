@@ -22,7 +22,7 @@ const captainBannerTime = 2000
 
 const isBetween = (phase: number, from: number, to: number) => from <= phase && phase <= to
 
-/** Sets the countdown to the phase's time left, even to 0: the last phase's time must disappear. */
+/** Sets the countdown to the phase's time left, even to 0: the old phase's time must disappear. */
 const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) =>
   useGame().setTimer(Math.max(0, Math.ceil(overTime - serverTime)))
 
@@ -55,8 +55,8 @@ const takeRoom = (status: TeamVoteStatus) => {
 }
 
 /**
- * Opens the panels of a phase after its announcement, in some rooms with a delay. They stay closed
- * if the phase or the game has changed by then.
+ * Calls `show`, which opens the panels of a phase. Some rooms first wait, so that the player hears
+ * the announcement; then `show` is only called if the phase and the game are still the same.
  */
 const afterAnnouncement = ({ game: { gId, status } }: TeamVoteStatus, show: () => void) => {
   const game = useGame()
@@ -134,7 +134,7 @@ const takeOwnPart = ({ game: { status }, user }: TeamVoteStatus) => {
   game.setIsMember(hasTeam ? (user.userGame?.isMember ?? 0) : 0)
 }
 
-/** Changes phase, captain, missions and the player's part together: panels need them all. */
+/** Changes phase, captain, missions and the player's part in the team together, for the panels. */
 const beginPhase = (status: TeamVoteStatus, captain?: number) => {
   const game = useGame()
   const { currentCaptain, gameStatus } = game
@@ -157,7 +157,7 @@ const takePhase = (status: TeamVoteStatus) => {
   const phase = reply.status
 
   const captain = captainOf(status)
-  // The phone may have slept until the same phase of another captain or game: compare all three.
+  // Compare all three: a phone that slept may find the same phase of another captain or game.
   const announced = [reply.gId, phase, captain].join()
   const isNewPhase = announced !== game.announcedPhase
   game.setAnnouncedPhase(announced)

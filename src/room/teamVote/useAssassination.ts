@@ -27,7 +27,7 @@ interface AssassinationResult {
 const resultTime = 5
 /** Delay between confirming a target that costs diamonds and asking for the payment, in ms. */
 const paymentDialogDelay = 1500
-const leaveTime = 200
+const closeAnimationTime = 200
 
 /** State and actions of the assassination sheet: choice of a target, payment and result. */
 export const useAssassination = (emitClose: () => void) => {
@@ -37,8 +37,8 @@ export const useAssassination = (emitClose: () => void) => {
   const panel = usePanel(emitClose)
   const mode = ref<'' | 'selKill' | 'killPay' | 'killRes'>('')
   const result = shallowRef<AssassinationResult>()
-  const paying = useDelay()
-  const clearing = useDelay()
+  const paymentTimer = useDelay()
+  const clearTimer = useDelay()
 
   const self = computed(() => game.gameSelf?.userGame)
   const isBad = computed(() => isEvilNow(self.value?.selfRole))
@@ -46,7 +46,7 @@ export const useAssassination = (emitClose: () => void) => {
   const isPicking = () => game.phase === Phase.assassinationPick
 
   const open = (next: typeof mode.value) => {
-    clearing.cancel()
+    clearTimer.cancel()
     mode.value = next
     panel.changeAllShow()
   }
@@ -62,11 +62,11 @@ export const useAssassination = (emitClose: () => void) => {
   const close = () => {
     countdown.stop()
     panel.close()
-    clearing.start(leaveTime, forget)
+    clearTimer.start(closeAnimationTime, forget)
   }
   const countdown = useSheetCountdown(close)
 
-  /** Returns the player's target and whether it is final, as the server knows them. */
+  /** Returns the player's target as the server has stored it, and whether it is final. */
   const ownTarget = () => {
     const isOwn = (mark: AttackMark) => mark.launchAttackSeqId === self.value?.seqId
     for (const seat of game.gameUserList.user) {
@@ -77,7 +77,7 @@ export const useAssassination = (emitClose: () => void) => {
   }
 
   const lock = (pick: SeatPick) => {
-    paying.cancel()
+    paymentTimer.cancel()
     game.setUnpaidAssassination(null)
     game.setCurrentSelKillUser(pick)
     game.setIsLockKill(true)
@@ -85,7 +85,7 @@ export const useAssassination = (emitClose: () => void) => {
   }
 
   const resultOf = (data: TeamVoteStatusData): AssassinationResult => {
-    const { decidingRole: role, setsDecidingRoleApart: hasSpecialEntry } = currentVariant()
+    const { decidingRole: role, isDecidingRoleSpecial: hasSpecialEntry } = currentVariant()
     const killer = game.gameUserList.user.find((seat) => seat.userGame?.showRole === role)
     return {
       isHit: data.killResult === 1,
@@ -102,7 +102,7 @@ export const useAssassination = (emitClose: () => void) => {
     captainPhaseKey,
     () => {
       const { phase } = game
-      paying.cancel()
+      paymentTimer.cancel()
       countdown.stop()
       game.setUnpaidAssassination(null)
       if (phase === Phase.assassinationPick && isBad.value) {
@@ -163,18 +163,18 @@ export const useAssassination = (emitClose: () => void) => {
     price,
     isBad,
     isAssassin: computed(() => {
-      const { decidingRole, setsDecidingRoleApart } = currentVariant()
-      return setsDecidingRoleApart && self.value?.selfRole === decidingRole
+      const { decidingRole, isDecidingRoleSpecial } = currentVariant()
+      return isDecidingRoleSpecial && self.value?.selfRole === decidingRole
     }),
 
-    /** Confirms the target. If it costs diamonds, asks first, unless `payAttackStatus` is 1. */
+    /** Confirms the target. Asks the player before paying, unless `payAttackStatus` is 1. */
     sureKill() {
       const pick = game.currentSelKillUser
       if (!pick) return
       if (!price.value || Number(storage.get('payAttackStatus')) === 1) return attack(pick)
       game.setUnpaidAssassination(pick)
       close()
-      paying.start(paymentDialogDelay, () => open('killPay'))
+      paymentTimer.start(paymentDialogDelay, () => open('killPay'))
     },
     sureKillPay: () => game.unpaidAssassination && attack(game.unpaidAssassination),
     /** Returns to the choice without paying: the player may prefer another target. */

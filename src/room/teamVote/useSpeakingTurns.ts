@@ -16,12 +16,12 @@ const checkInterval = 5000
 
 /**
  * Controls who is heard. While players speak in turns, the speaker's microphone opens
- * automatically, the others hear only the speaker, and the speaker hears nobody. When the turns
- * end, the microphone closes, and nobody is muted.
+ * automatically, the others hear only the speaker, and the speaker hears nobody. After the turns,
+ * the microphone closes, and the player can hear everybody again.
  */
 export const useSpeakingTurns = (voice: RoomVoice) => {
   const game = useGame()
-  const reaction = useDelay()
+  const reactionTimer = useDelay()
   const isRoomFresh = useIsRoomFresh()
 
   const inTurns = computed(() => isSpeechPhase(game.phase))
@@ -32,7 +32,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   const turnKey = () => [captainPhaseKey(), game.videoSeqId].join()
   /** Turn for which the player was notified: joining the channel late must not notify again. */
   let notifiedTurn = ''
-  /** Turn in which the player wasn't heard, and a tap has already tried to open the microphone. */
+  /** Turn in which a tap has tried to open a silent microphone: the next tap ends the speech. */
   let retriedTurn = ''
   const notifyPlayer = () => {
     const turn = turnKey()
@@ -58,10 +58,10 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   }
 
   const applyTurn = () => {
-    reaction.cancel()
+    reactionTimer.cancel()
     if (inTurns.value) {
       game.setIsBanned(true)
-      reaction.start(reactionTime, () => (isMyTurn.value ? startSpeech() : listenToSpeaker()))
+      reactionTimer.start(reactionTime, () => (isMyTurn.value ? startSpeech() : listenToSpeaker()))
       return
     }
     notifiedTurn = retriedTurn = ''
@@ -75,8 +75,8 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   })
   // A player who has ended the speech early stays silent.
   const resume = (orElse?: () => void) => isMyTurn.value && !game.isBanned && startSpeech(orElse)
-  watch(isRoomFresh, (sees) => {
-    if (sees) resume()
+  watch(isRoomFresh, (isFresh) => {
+    if (isFresh) resume()
     else notifiedTurn = ''
   })
   useOnMicrophoneAvailable(resume)
@@ -104,12 +104,12 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     isMyTurn,
     /** Call after joining the voice channel: sets microphone and sound for the current turn. */
     afterJoin: () => (inTurns.value ? applyTurn() : voice.hearAll()),
-    /** Ends the player's speech early. */
+    /** Ends the player's speech early. If nobody hears the player, first tries the microphone. */
     async overSay() {
       const turn = turnKey()
       if (!voice.isHeard() && retriedTurn !== turn) {
         retriedTurn = turn
-        // The microphone may work by now: end the speech only if the microphone still doesn't open.
+        // The microphone may work by now: try to open it, and go on only if that fails.
         if (voice.isSay.value) voice.close()
         await new Promise<void>(startSpeech)
         if (turn !== turnKey() || game.isBanned) return

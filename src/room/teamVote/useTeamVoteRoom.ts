@@ -29,8 +29,8 @@ export const useTeamVoteRoom = () => {
   const { voice, turns } = hasVoice ? useVoice() : {}
   if (!hasVoice) useClips()
   const session = useRoomSession({ ...spec, overPhase: Phase.over, applyStatus: gameSBack }, voice)
-  // Rooms without voice don't play a click on each tap: an earlier room's voice engine would play
-  // the clicks, and everybody at a real table would hear them.
+  // Rooms without voice don't play a click on each tap. Otherwise, the voice engine of an earlier
+  // room would play the clicks, and everybody at a real table would hear them.
   const media = hasVoice ? useRoomMedia({ clipFolder: '_doc/gameMusic/' }) : undefined
   useWaitReport(events.wait, Phase.start)
 

@@ -20,7 +20,7 @@ import { playLines } from './voiceLines'
 
 /** Ids of the roles in a game, and the number of servants. */
 export interface LineUp {
-  /** Without the loyal servants. */
+  /** Good roles except the loyal servants. */
   readonly good: readonly number[]
   readonly evil: readonly number[]
   readonly servants: number
@@ -31,7 +31,7 @@ export interface Variant {
   /** Requests of the room, and rules for entering and leaving it. */
   readonly session: Omit<RoomSpec<ImReply<Sent<TeamVoteStatus>>>, 'overPhase' | 'applyStatus'>
   readonly hasVoice: boolean
-  /** Returns the id after which the result request asks for messages; 0 = for all messages. */
+  /** Returns a message id: the request for the result gets only newer messages; 0 = all. */
   readonly resultCursor: () => number
   /** Names of the usage reports. */
   readonly events: {
@@ -45,9 +45,9 @@ export interface Variant {
   readonly applyExtras?: (status: TeamVoteStatus) => void
 
   // phases and their sounds
-  /** Phases that only this room type has, or begins in another way. */
+  /** Actions at the beginning of a phase, in place of the usual ones in `phases.ts`. */
   readonly phases: Readonly<Partial<Record<number, EnterPhase>>>
-  /** Plays sound files in a row. `waits` = after current sounds; rooms with voice ignore it. */
+  /** Plays files one after another. `waits` = after current sounds; rooms with voice ignore it. */
   readonly playClips: (files: readonly string[], waits?: boolean) => void
   /** Whether voice lines for the player's role are played at the deal and with the result. */
   readonly voicesRoles: boolean
@@ -79,7 +79,7 @@ export interface Variant {
   /** Returns the text about the roles in a game, for the role sheet. */
   readonly roleLines: (players: number, roleSet: TeamVoteRoleSet) => readonly string[]
   readonly roleTexts: Readonly<Record<number, RoleText>>
-  /** Pairs of an evil and a good role for the role sheet; 0 = none. No `lineUp` before a game. */
+  /** Returns pairs of an evil and a good role; 0 = none. `lineUp` is undefined before a game. */
   readonly rolePairs: (lineUp?: LineUp) => readonly (readonly [evil: number, good: number])[]
   readonly strategies: readonly Strategy[]
   /** Returns the role that a player has now: the Lancelots change sides during a game. */
@@ -89,7 +89,7 @@ export interface Variant {
   /** Role whose choice decides the assassination. */
   readonly decidingRole: number
   /** Whether a player with `decidingRole` sees no price, and has a special entry in the result. */
-  readonly setsDecidingRoleApart: boolean
+  readonly isDecidingRoleSpecial: boolean
 
   // seats
   /** Rules for choosing seats that only this room type has, by phase. */
@@ -106,10 +106,10 @@ export interface Variant {
   readonly boardNotes: readonly string[]
   readonly servantsOnBoard: (count: number) => string
   /**
-   * Whether the waiting room shows the rules if the room's size can't be played. Otherwise it shows
-   * the roles for the smallest size.
+   * Whether the waiting room shows the rules if the room's number of players isn't in `sizes`.
+   * Otherwise it shows the roles for the smallest size.
    */
-  readonly hidesOtherSizes: boolean
+  readonly showsRulesForOtherSizes: boolean
   /** Whether the ready button disappears after use; otherwise it is marked as done. */
   readonly hidesReady: boolean
   /** Team sizes of the example missions in the short rules. */
@@ -192,7 +192,7 @@ export const flagship: Variant = {
   currentRole: (dealt) => dealt,
   refuseCard: (role, vote) => (vote === 2 && !isAlwaysEvil(role) ? '好人无法投坏票' : undefined),
   decidingRole: Role.assassin,
-  setsDecidingRoleApart: true,
+  isDecidingRoleSpecial: true,
 
   seatPicks: {},
   showsSpeaker: () => true,
@@ -202,7 +202,7 @@ export const flagship: Variant = {
   title: 'Tolvane',
   boardNotes: [],
   servantsOnBoard: (count) => `${count}忠臣`,
-  hidesOtherSizes: false,
+  showsRulesForOtherSizes: false,
   hidesReady: true,
   exampleTeams: [2, 3, 2, 3, 3],
   hasLogInBoard: true,

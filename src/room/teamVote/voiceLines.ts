@@ -5,7 +5,7 @@ import { effect } from '@/utils/effect'
 export const playLines = (...files: readonly string[]) =>
   useGame().setGameCBgAudioArray(files.map((file) => effect(file)))
 
-/** Returns the file of a seat's number; [] unless it is a digit: replies can't pick other files. */
+/** Returns the file for a seat's number; [] for other texts: replies can't pick other files. */
 export const seatLine = (seat: unknown, kind = 'player') =>
   /^\d$/.test(`${seat}`) ? [`${seat}${kind}.mp3`] : []
 
@@ -33,9 +33,9 @@ export const playRoleVoice = (role: number) => {
 }
 
 /** Ways to end a game, each with the index of its recording in `resultLines`. */
-const resultSets = { assassination: 0, missions: 1, forcedTeam: 2 } as const
+const recordingOfEnding = { assassination: 0, missions: 1, forcedTeam: 2 } as const
 
-const setOfResult: Readonly<Record<number, keyof typeof resultSets>> = {
+const endingOfResult: Readonly<Record<number, keyof typeof recordingOfEnding>> = {
   0: 'assassination',
   1: 'assassination',
   2: 'missions',
@@ -62,9 +62,9 @@ const resultLines: Readonly<Record<number, readonly [stem: string, ...takes: num
  * app doesn't know how the game ended.
  */
 export const resultVoice = (resType = -1, role: number, resultSound: string): string[] => {
-  const set = setOfResult[resType]
-  if (!set) return []
+  const ending = endingOfResult[resType]
+  if (!ending) return []
   const [stem, ...takes] = resultLines[role] ?? []
-  const take = takes[resultSets[set]]
+  const take = takes[recordingOfEnding[ending]]
   return take ? [`${stem}-12000-${take}.mp3`, resultSound] : [resultSound]
 }

@@ -47,7 +47,7 @@ const storeVolumes = (speakers: readonly Speaker[]) => {
 /** Prepares a new engine. Its listeners stay for all pages, and for minimised rooms. */
 const setUp = async (engine: VoiceEngine) => {
   engine.addListener('JoinChannelSuccess', () => {
-    // Cancel a retry: the last channel may have been lost while this one was being joined.
+    // Cancel a retry: the previous channel may have been lost while this one was being joined.
     clearTimeout(retryTimer)
     useGame().setInEngineRoom(true)
     engine.enableAudioVolumeIndication(volumeInterval)

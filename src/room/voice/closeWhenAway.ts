@@ -7,16 +7,16 @@ import { useDelay } from '@/utils/timers'
  * no timers, so the time is checked again when the player returns.
  */
 export const closeWhenAway = (closeMicrophone: () => void, ms: number) => {
-  const waiting = useDelay()
+  const awayTimer = useDelay()
   let due = Infinity
   const close = () => {
     due = Infinity
     closeMicrophone()
   }
   watch(useShown(), (isShown) => {
-    waiting.cancel()
+    awayTimer.cancel()
     if (isShown) return void (Date.now() >= due && close())
     due = Date.now() + ms
-    waiting.start(ms, close)
+    awayTimer.start(ms, close)
   })
 }

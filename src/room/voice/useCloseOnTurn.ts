@@ -30,7 +30,7 @@ export const useCloseOnTurn = <Name>(
       await nextTick()
       document.querySelector<HTMLElement>('.tap-locked :focus')?.blur()
     },
-    // Run after the voice's watchers: during an announcement, they set `isTurnToSpeak` to false.
+    // Run after the voice's watchers: at the start of a turn, they may reset `isTurnToSpeak`.
     { flush: 'post' },
   )
   return guard

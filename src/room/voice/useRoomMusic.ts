@@ -14,17 +14,17 @@ export interface RoomMusic {
   readonly plays: () => boolean
 }
 
-/** Plays music until the page closes: `repeated` plays by itself, other pieces by `playMusic`. */
+/** Plays music until the page closes: `repeated` automatically, other music with `playMusic`. */
 export const useRoomMusic = (repeated?: RoomMusic) => {
   const game = useGame()
-  const beginning = useDelay()
+  const startTimer = useDelay()
 
   const playMusic = (file: string, { volume, cycle }: { volume: number; cycle: number }) => {
     game.engine?.adjustAudioMixingVolume(volume)
     game.engine?.startAudioMixing(playablePath(file), { cycle })
   }
   const stopMusic = () => {
-    beginning.cancel()
+    startTimer.cancel()
     game.engine?.stopAudioMixing()
   }
   onScopeDispose(stopMusic)
@@ -34,7 +34,7 @@ export const useRoomMusic = (repeated?: RoomMusic) => {
     watch(
       () => !!game.engine && plays(),
       (on) => {
-        if (on) beginning.start(startDelay, () => playMusic(file, { volume, cycle: -1 }))
+        if (on) startTimer.start(startDelay, () => playMusic(file, { volume, cycle: -1 }))
         else stopMusic()
       },
       { immediate: true },

@@ -7,7 +7,7 @@ import { leaveVoice, stayIn } from './channel'
 
 /** Delays of the two attempts to open the microphone, in ms: phones may ignore the first. */
 const microphoneOpenDelays = [100, 500]
-/** Delay before the microphone reopens after a return, in ms: the phone's audio starts first. */
+/** Delay before reopening the microphone on return, in ms: the phone's audio must start first. */
 const microphoneReopenDelay = 500
 /** Time after which a speaking player is told that no voice channel is joined yet, in ms. */
 const joinWarningDelay = 2000
@@ -64,7 +64,7 @@ const createVoice = ({
         else mute()
         onJoined?.()
       }),
-      // Open another microphone, unless the page is hidden: then `renew` does it after the return.
+      // Open another microphone. If the page is hidden, `renew` does that when the player returns.
       engine.addListener('MicrophoneLost', () => isSay.value && isShown.value && startSpeaking()),
       engine.addListener('NoMicrophone', () => {
         if (!isSay.value || !isShown.value || pendingSteps.length) return

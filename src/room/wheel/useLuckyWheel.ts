@@ -24,7 +24,7 @@ export const useLuckyWheel = () => {
   const won = shallowRef<readonly WheelPrize[]>()
   const spin = shallowRef(stopped)
   const landing = useDelay()
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
   let isOpen = false
 
   const takeLuck = ({ rampageEndSec, curRampagePoint }: Partial<WheelReply>) => {
@@ -44,7 +44,7 @@ export const useLuckyWheel = () => {
     // The player has paid for these prizes, but won't see them: say that they are in the bag.
     if (spin.value !== stopped) toastPrizesInBag()
     isOpen = false
-    dropEarlier()
+    markLatest()
     landing.cancel()
     stopBurst()
     spin.value = stopped
@@ -93,7 +93,7 @@ export const useLuckyWheel = () => {
     async open() {
       reset()
       isOpen = true
-      const isWanted = dropEarlier()
+      const isWanted = markLatest()
       const reply = await $API.game.getTurntable().catch(() => undefined)
       if (!isAccepted(reply) || !isWanted()) return
       takeLuck(reply)

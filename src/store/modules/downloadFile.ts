@@ -36,7 +36,7 @@ const createFileNameLists = () => {
   }
 }
 
-/** The server's list of files for every phone, and their download state since the app started. */
+/** Files that the server lists for download, and their state on this phone since the start. */
 export const useDownloadFile = defineStore('downloadFile', () => {
   const remoteAddressArray = shallowRef<FileTable>({})
   const downloaded = createFileNameLists()

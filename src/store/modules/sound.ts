@@ -7,7 +7,7 @@ export const useSound = defineStore('sound', () => {
   const soundChannelTwoArray = shallowRef<readonly SoundEffectRequest[]>([])
   return {
     soundChannelTwoArray,
-    /** Copies the list, so that the same sound can be played twice in a row. */
+    /** Passes sounds to the room page. Copies the list, so that a repeated sound is played, too. */
     setSoundChannelTwo: (sounds: readonly SoundEffectRequest[]) =>
       void (soundChannelTwoArray.value = [...sounds]),
   }

@@ -10,7 +10,7 @@ export const useUser = defineStore('user', () => {
     prizesLock: false,
     bieJoinGroup_show: false,
   })
-  /** Events, since the same notice may arrive again. */
+  /** Notices are events, so that watchers run even if the same notice arrives again. */
   const notices = events({
     LoginNoticeConetntOne: [] as readonly LoginNoticeItem[],
     LoginNoticeConetntTwo: [] as readonly LoginNoticeItem[],

@@ -4,7 +4,7 @@ import type { LuckyBag } from '@/store/stored'
 const bags = () => storage.get('luckyBags') || {}
 export const bagOf = (order: string) => bags()[order]
 
-/** Returns the orders of all stored lucky bags, newest first. Some may never have been paid for. */
+/** Returns the order ids of all stored lucky bags, newest first. Some may be unpaid. */
 export const unopenedBags = () =>
   Object.keys(bags()).sort((one, other) => bagOf(other)!.notedAt - bagOf(one)!.notedAt)
 

@@ -11,17 +11,17 @@ const paymentTimeout = 24 * 3600_000
 /** Opens the player's lucky bags, one at a time. Shows their prizes when the page is visible. */
 export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) => {
   /**
-   * Bags that the server refused on an earlier visit. The server may learn of a payment later than
-   * the phone: so a refusal counts only if it is repeated on a later visit.
+   * Orders whose bags the server refused to open on an earlier visit. A refusal counts only if it
+   * is repeated on a later visit: the server may learn of a payment later than the phone.
    */
   const refusedBefore = unopenedBags().filter((orderId) => bagOf(orderId)?.isRefused)
   /** Order of the last opened bag. The bag is stored until the player confirms the prizes. */
   let openedBag = ''
   const whenShown = useWhenShown()
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
 
   const openBag = async () => {
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     // Open no other bag until the player has confirmed the prizes of the last one.
     if (bagOf(openedBag)) return
     for (const orderId of unopenedBags()) {
@@ -30,7 +30,7 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
       if (!isWanted()) return
       const bag = bagOf(orderId)
       if (!reply || !bag) continue
-      // If the payment wasn't confirmed, only prizes in the reply prove that the player has paid.
+      // Without `isPaid`, only prizes in the reply prove that the player has paid.
       const hasOpened = isAccepted(reply) && (bag.isPaid || reply.extra?.length)
       if (!hasOpened && !refusedBefore.includes(orderId)) {
         if (bag.isPaid) noteBag(orderId, { isRefused: true })

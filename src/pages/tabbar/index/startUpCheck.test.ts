@@ -107,7 +107,7 @@ it('opens the room of a link once, as soon as the player may enter', async () =>
   actions.canGoGame.mockResolvedValueOnce(false)
   await appear({ gId: 0 })
   expect(actions.searchRoom).not.toHaveBeenCalled()
-  check.passed()
+  check.afterRealNameCheck()
   await settle()
   await showAgain({ gId: 0 })
   expect(actions.searchRoom.mock.calls).toEqual([[55]])

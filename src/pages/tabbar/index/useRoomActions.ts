@@ -10,7 +10,7 @@ import { type RoomEntryOptions, useRoomEntry } from '@/room/entry/useRoomEntry'
 export const useRoomActions = (options: RoomEntryOptions) => {
   const download = useDownload()
   const game = useGame()
-  const { busy, canGoGame, enter, letIn } = useRoomEntry('lobby', options)
+  const { busy, canGoGame, enter, enterUnchecked } = useRoomEntry('lobby', options)
 
   /**
    * Runs `go`, which enters a room. If an update is waiting, offers the update instead. Players who
@@ -26,8 +26,8 @@ export const useRoomActions = (options: RoomEntryOptions) => {
     busy,
     canGoGame,
     /** `joinRoom` and `searchRoom` skip the entry check: the player must have passed it before. */
-    joinRoom: (room: RoomAddress) => letIn((rooms) => rooms.joinRoom(room)),
-    searchRoom: (zId: Id) => unlessUpdating(() => letIn((rooms) => rooms.searchRoom(zId))),
+    joinRoom: (room: RoomAddress) => enterUnchecked((rooms) => rooms.joinRoom(room)),
+    searchRoom: (zId: Id) => unlessUpdating(() => enterUnchecked((rooms) => rooms.searchRoom(zId))),
 
     /** Enters a listed room. Looks it up first: its game may have begun or ended since. */
     enterListed: (zId: Id) => unlessUpdating(() => enter((rooms) => rooms.searchRoom(zId))),

@@ -55,8 +55,8 @@ export const useRoomBubble = (
     },
     showPlayed,
     /**
-     * Call when the server names no game. If the player has minimised a room nevertheless, shows
-     * its bubble, and checks whether the player still has a seat there.
+     * Call when the server reports that the player isn't in a game. If a room is minimised
+     * nevertheless, shows its bubble, and checks whether the player still has a seat there.
      */
     showMinimised() {
       if (!isRoomMinimised() || game.bolSpectator) return

@@ -44,7 +44,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const retrying = ref(false)
   /** Whether a check may open a room. Two checks run at the start, but only one may do so. */
   let mayEnter = true
-  /** Grows when the player leaves the tab: replies to earlier checks are then outdated. */
+  /** Number of times that the player has left the tab. Replies from earlier visits are ignored. */
   let visit = 0
 
   const enterOnce = async (enter: () => Promise<unknown>) => {
@@ -60,14 +60,15 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     retryTimer.start(retryDelay, ifLogin)
   }
 
-  const resume = async (status: SyncStatus, gId: number, exiting: boolean) => {
+  const returnToGame = async (status: SyncStatus, gId: number, exiting: boolean) => {
     const { zId = '', zroomZtype: zType, zroomGametype: gameType, user } = status
     game.setgId(gId)
     game.setVideo(true)
     if (exiting) {
-      // The player wants to leave: the next check only shows a bubble if the room can be minimised.
+      // The player wants to leave: if the room can be minimised, the next check shows its bubble
+      // instead of opening the room.
       game.setLoadBool(false)
-      // Check again: if the game began before the request to leave arrived, the server refuses it.
+      // Check again: the server refuses a request to leave that arrives after the game has begun.
       return retryLater()
     }
     if (!game.loadBool && canMinimise(status)) {
@@ -76,15 +77,17 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     }
     await enterOnce(async () => {
       await joinRoom({ gId, zId, zType, gameType })
-      // Try again if the game hasn't opened: it goes on without the player. But if another room is
-      // minimised, the player was already asked whether to leave that room: don't ask again.
+      // If the room didn't open, try again: the game goes on without the player. But if another
+      // room is minimised, the player was already asked whether to leave that room: don't ask
+      // again.
       if (checkLevitatedSphere({ gId, zId })) retryLater()
     })
   }
 
   /**
-   * Opens the room of a link. The server's reply removes the link: a room that no longer exists
-   * must not be looked up each time. Until then the link waits, e.g. for the entry check.
+   * Opens the room of a link. When the server has replied, the app forgets the link: a room that no
+   * longer exists must not be looked up each time. Until then the link is kept, e.g. during the
+   * entry check.
    */
   const enterLinked = async () => {
     const linked = linkedRoom()
@@ -95,7 +98,10 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     })
   }
 
-  /** Resolves with false if a reply is missing that the page needs. */
+  /**
+   * Asks the server where the player is, acts on the reply, and reloads the room lists. Resolves
+   * with false if a reply is missing: then the check is repeated.
+   */
   const check = async () => {
     const { exiting } = game
     const asked = visit
@@ -105,7 +111,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     needTutorial.value = !!storage.get('needTutorial')
     if (needTutorial.value) report('首页-弹窗-新手指引-弹出')
     roomBubble.showWatched()
-    if (status.gId) await resume(status, status.gId, exiting)
+    if (status.gId) await returnToGame(status, status.gId, exiting)
     else {
       roomBubble.showMinimised()
       await enterLinked()
@@ -135,7 +141,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   }
 
   /** Call when the player has passed the real-name check: checks again, and may now open a room. */
-  const passed = () => {
+  const afterRealNameCheck = () => {
     if (!pageShow.value) return
     mayEnter = true
     void ifLogin()
@@ -158,5 +164,14 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     retryTimer.cancel()
   })
 
-  return { isLogin, pageShow, profile, needTutorial, offline, retrying, ifLogin, passed }
+  return {
+    isLogin,
+    pageShow,
+    profile,
+    needTutorial,
+    offline,
+    retrying,
+    ifLogin,
+    afterRealNameCheck,
+  }
 }

@@ -18,9 +18,8 @@ const useList = (firendStatus: 1 | 2) =>
   })
 
 /**
- * Lists of party rooms: popular ones, and those of followed players. The popular ones open each
- * time the tab is shown. They load from the first page again, unless `keepsLists` returned true
- * when the tab was hidden.
+ * Lists of party rooms: popular rooms, and rooms of followed players. The tab always opens with the
+ * popular ones. When the tab is hidden, it clears both lists, unless `keepsLists` returns true.
  */
 export const useParties = (keepsLists: () => boolean) => {
   const lists = [useList(2), useList(1)]

@@ -7,7 +7,7 @@ import { toastNoReply } from '@/server/request'
 export type ProviderKind = 'wx' | 'qq' | 'ios'
 
 interface Outcome {
-  /** Identifies the player's account with the provider when a phone number is bound to it. */
+  /** The provider's code or id for the player's account: needed to bind a phone number to it. */
   readonly credential: string
   /** Undefined if the server refused the sign-in. */
   readonly account?: SignIn

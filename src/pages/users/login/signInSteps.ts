@@ -25,7 +25,7 @@ export const codeNumber = {
     const sent = codeNumber.get()
     return sent.phone === phone && sent.region === region ? useUser().countDownTime : 0
   },
-  /** Returns the number to put into the form: the last one, as long as its code is new. */
+  /** Returns the last number, to fill in the form; "" if that number can already get a new code. */
   prefill: () => (useUser().countDownTime > 0 ? codeNumber.get() : { phone: '', region: '+86' }),
 }
 

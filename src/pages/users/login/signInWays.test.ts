@@ -54,7 +54,7 @@ const byWechat = async () => {
   await tap('[role=checkbox]')
   await tap('[aria-label=微信]')
 }
-/** Each request needs a new number: after a code, the same number must wait for the next one. */
+/** Last used phone number. Each request for a code needs a new one: the same one must wait. */
 let number = 13_800_000_000
 const byNumber = async () => {
   await type(`${++number}`)

@@ -12,8 +12,8 @@ const randomPicture = (sex: number) => {
 }
 
 /**
- * The new player's avatar. Each chosen picture is stored and registered at once. Only the reply for
- * the newest choice counts.
+ * Avatar of a new player. Each picture that the player chooses is sent to the server at once. Only
+ * the reply for the last choice counts.
  */
 export const useAvatarChoice = () => {
   const portraitUrl = ref('')
@@ -21,7 +21,7 @@ export const useAvatarChoice = () => {
   let chosen = { portraitKey: '', portraitUrl: '' }
   let isPicking = false
   let ownPicture: Promise<unknown> = Promise.resolve()
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
 
   const register = async (path: string, isWanted: () => boolean) => {
     const reply = await uploadAvatar(path)
@@ -30,13 +30,13 @@ export const useAvatarChoice = () => {
     return reply.picUrl
   }
 
-  /** Shows a picture that already has a public address, and registers it. */
+  /** Shows a picture that already has a public address, and makes it the account's avatar. */
   const show = async (picture: string) => {
     portraitUrl.value = picture
     uploading.value = false
     chosen = { portraitKey: '', portraitUrl: picture }
     ownPicture = Promise.resolve()
-    await register(picture, dropEarlier()).catch((error) =>
+    await register(picture, markLatest()).catch((error) =>
       console.warn('the avatar was not stored', error),
     )
   }
@@ -44,21 +44,21 @@ export const useAvatarChoice = () => {
   return {
     portraitUrl,
     uploading,
-    /** Shows the first picture, unless there is already one. */
+    /** Shows `picture`, by default a random one. Does nothing if a picture is already shown. */
     async start(picture = randomPicture(1)) {
       if (!portraitUrl.value) await show(picture)
     },
-    /** Shows another random AI picture, unless the last one is still being registered. */
+    /** Shows another random AI picture. Ignored while the last one is being sent to the server. */
     async pickRandom(sex: number) {
       if (isPicking) return
       isPicking = true
       await show(randomPicture(sex))
       isPicking = false
     },
-    /** Uploads a picture from the phone. The old picture stays until the new one is registered. */
+    /** Uploads a picture from the phone. Until this has succeeded, the old picture is shown. */
     upload(path: string) {
       uploading.value = true
-      const isWanted = dropEarlier()
+      const isWanted = markLatest()
       ownPicture = register(path, isWanted)
         .then((url) => url && (portraitUrl.value = url))
         .catch(() => isWanted() && toast('当前无网络，请检查后重试'))

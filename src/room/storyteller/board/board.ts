@@ -33,7 +33,7 @@ export const emptyBoard: Board = { 1: [], 2: [], 3: [], 4: [] }
 /** Roles at the beginning of the setup: the demon is already chosen, because there is only one. */
 export const newBoard: Board = { ...emptyBoard, 4: [1] }
 
-/** Returns how many roles of each type a game needs: a baron among the chosen ones changes that. */
+/** Returns how many roles of each type a game needs. A chosen baron changes these numbers. */
 export const quotas = (players: number, board: Board): Readonly<Record<RoleType, number>> => {
   const extraOutsiders = board[3].includes(StoryRole.baron) ? outsidersAddedByBaron : 0
   const minions = players >= 10 ? 2 : 1
@@ -83,8 +83,8 @@ export const boardOf = (ids: readonly (number | string)[]): Board => {
 
 /** Returns the first type with too few or too many roles; undefined if the setup is complete. */
 export const unfinishedType = (board: Board, players: number) => {
-  const wanted = quotas(players, board)
-  return roleTypes.find((type) => board[type].length !== wanted[type])
+  const neededCounts = quotas(players, board)
+  return roleTypes.find((type) => board[type].length !== neededCounts[type])
 }
 
 export const hasDrunkard = (board: Board) => board[2].includes(StoryRole.drunk)

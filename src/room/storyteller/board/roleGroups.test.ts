@@ -5,11 +5,11 @@ import RoleGroups from './RoleGroups.vue'
 
 it('loads only four pictures at a time, so that the game has connections left', async () => {
   const host = document.createElement('div')
-  const wanted = quotas(7, newBoard)
+  const neededCounts = quotas(7, newBoard)
   const app = createApp(RoleGroups, {
     roles: builtInRoles,
     board: newBoard,
-    wanted,
+    neededCounts,
     isHidden: false,
   })
   app.mount(host)

@@ -18,7 +18,7 @@ const groupTalkType = 2
 
 export const isGroup = ({ talk_type }: TalkItem) => talk_type === groupTalkType
 export const seatOfTalk = ({ seq_id }: TalkItem) => seq_id ?? -1
-/** Returns the other player's seat with the data of the last status. */
+/** Returns the seat of the other player in the conversation, with the data of the last status. */
 export const userOf = (talk: TalkItem) => {
   const { storyPlayer, gameUserList } = useGame()
   const seat = seatOfTalk(talk)
@@ -26,7 +26,10 @@ export const userOf = (talk: TalkItem) => {
 }
 
 const gameParameter = () => ({ gId: useGame().gameId })
-/** Returns a check whether the game is still the same: late replies must not get into the next. */
+/**
+ * Returns a function that checks whether the same game is still open: late replies must not change
+ * the conversations of the next game.
+ */
 const createSameGameCheck = () => {
   const { gameId } = useGame()
   return () => useGame().gameId === gameId
@@ -36,19 +39,22 @@ const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 const retryDelay = 2000
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** Time after the list's reply, in ms, in which the list may already count a pushed message. */
-const listMayIncludePushFor = 1000
-/** Time until which a pushed message reloads the list: the list may already count the message. */
-let listMayIncludePushUntil = 0
+/** Time for which pushed messages reload the list of conversations after its reply, in ms. */
+const reloadOnPushFor = 1000
+/**
+ * Time until which a pushed message reloads the list of conversations, instead of adding 1 to an
+ * unread number: the list may already count that message.
+ */
+let reloadOnPushUntil = 0
 
 /** Loads the list of conversations of this game. If there is no reply, it tries again later. */
 export const fetchTalks = async () => {
   const game = useGame()
   const isSameGame = createSameGameCheck()
   game.setOnceGameChat(false)
-  listMayIncludePushUntil = Infinity
+  reloadOnPushUntil = Infinity
   const reply = await $API.chat.getGameChatList(gameParameter()).catch(() => undefined)
-  listMayIncludePushUntil = Date.now() + listMayIncludePushFor
+  reloadOnPushUntil = Date.now() + reloadOnPushFor
   if (!isSameGame()) return
   const rows =
     reply?.code === ImCode.ok && Array.isArray(reply.data) ? received<TalkItem[]>(reply.data) : []
@@ -133,7 +139,7 @@ export const onPrivateMessage = (sent: Sent<TalkPush>) => {
   storePushedMessage(talk, push).catch(() => {})
   if (isOpen(talk)) markRead().catch(() => {})
   else if (isOwn) return
-  else if (Date.now() < listMayIncludePushUntil) void fetchTalks()
+  else if (Date.now() < reloadOnPushUntil) void fetchTalks()
   else setUnread(talk, (unread) => unread + 1)
 }
 
@@ -179,7 +185,8 @@ export const sendMessage = async (
   const isSameGame = createSameGameCheck()
   const self = `${game.gameSelf?.userBase.tolvaneId}`
   const rows = () => game.localChatData[receiver_id]
-  // If no messages are loaded, it is unknown which ones are new: then none counts as the sent one.
+  // Only a message that is newer than all loaded ones can be the sent one. If none are loaded, old
+  // and new messages look the same: then none counts as the sent one.
   const newest = rows() ? (rows().at(-1)?.id ?? 0) : Infinity
   const isSentMessage = ({ id, user_id, content }: ChatMessage) =>
     id > newest && `${user_id}` === self && `${content}`.trim() === text.trim()
@@ -197,7 +204,7 @@ export const sendMessage = async (
   const isSent = await Promise.race([arrival, answer])
   if (isSent === undefined) void arrival.then(onLate).then(stop)
   else stop()
-  // If the message isn't pushed, load it.
+  // Load the message if it isn't pushed in time.
   const isMissing = () => isSameGame() && !rows()?.some(isSentMessage)
   const fetchIfMissing = () =>
     isMissing() && fetchAndStoreMessages(receiver_id, talk_type).catch(() => {})

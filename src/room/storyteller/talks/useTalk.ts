@@ -19,9 +19,9 @@ export const useTalk = () => {
   /** Whether the messages could not be loaded. */
   const isFailed = ref(false)
   const isSending = ref(false)
-  /** Time of the last message by `performance.now()`, because the phone's clock may be set back. */
+  /** Time of sending the last message, by `performance.now()`: phone clocks may be set back. */
   let sentAt = -minSendInterval
-  const dropEarlier = useLatest(() => game.gameId)
+  const markLatest = useLatest(() => game.gameId)
 
   const select = async (row: TalkItem) => {
     current.value = row
@@ -81,7 +81,7 @@ export const useTalk = () => {
       const talk = current.value
       if (!talk || isSending.value) return
       isSending.value = true
-      const isWanted = dropEarlier()
+      const isWanted = markLatest()
       const reply = await $API.game
         .ostravelGetSpyContent({ gId: game.gameId })
         .catch(() => undefined)

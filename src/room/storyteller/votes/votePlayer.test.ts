@@ -17,7 +17,7 @@ const seat = (seqId: number) =>
   ({ isEmpty: 0, isHost: 0, userBase: { tolvaneId: seqId }, userGame: { seqId } }) as SeatUser
 
 /** Stores votes of this day, one for each nominee. */
-const tellVotes = async (...nominees: readonly number[]) => {
+const storeVotes = async (...nominees: readonly number[]) => {
   const list = { voteTrue: [], voteFalse: [] }
   const voteData = nominees.map((beVoteSeqId) => ({ beVoteSeqId, list }))
   useGame().setVoteRecordList([{ round: useGame().currentRound, voteData }])
@@ -55,7 +55,7 @@ afterEach(() => {
 
 it('opens again for each vote, and shows no nominee before the server has sent one', async () => {
   await enter(12000)
-  await tellVotes(3)
+  await storeVotes(3)
   expect(nominee()).toBe('4号玩家')
   expect(await agree()).toEqual(['1 for "3"'])
   expect(await agree()).toEqual([])
@@ -64,14 +64,14 @@ it('opens again for each vote, and shows no nominee before the server has sent o
   await enter(12000)
   expect(nominee()).toBe('')
   expect(await agree()).toEqual(['1 for ""'])
-  await tellVotes(3, 0)
+  await storeVotes(3, 0)
   expect(nominee()).toBe('1号玩家')
 })
 
 it('ignores late taps for the last vote, whose sheet was still open', async () => {
   const takesTaps = () => !panel.page.querySelector('.pane')
   await enter(12000)
-  await tellVotes(3)
+  await storeVotes(3)
   await vi.advanceTimersByTimeAsync(500)
   await enter(7000)
   expect(takesTaps()).toBe(true)
@@ -81,7 +81,7 @@ it('ignores late taps for the last vote, whose sheet was still open', async () =
 
 it('closes after a late status has reopened a vote that was over', async () => {
   await enter(12000)
-  await tellVotes(3)
+  await storeVotes(3)
   await enter(7000)
   expect(nominee()).toBe('4号玩家')
   await enter(12000)
@@ -91,7 +91,7 @@ it('closes after a late status has reopened a vote that was over', async () => {
 })
 
 it('shows the nominee if the votes arrive before the phase', async () => {
-  await tellVotes(3, 1)
+  await storeVotes(3, 1)
   await enter(12000)
   expect(nominee()).toBe('')
   vi.spyOn($API.chat, 'OstravelGameVoteDataRequest').mockResolvedValue({
@@ -108,7 +108,7 @@ it('shows the nominee of the phase until the votes arrive', async () => {
   panel = mountPanel(VotePlayer, { phaseNominee: 2 })
   await enter(12000)
   expect(nominee()).toBe('3号玩家')
-  await tellVotes(1)
+  await storeVotes(1)
   expect(nominee()).toBe('2号玩家')
 })
 
@@ -130,17 +130,17 @@ it('closes when the game ends', async () => {
 
 it('after a sleep of the phone between two votes, the player can vote again', async () => {
   await enter(12000)
-  await tellVotes(3)
+  await storeVotes(3)
   await agree()
-  await tellVotes(3, 1)
+  await storeVotes(3, 1)
   expect([nominee(), await agree()]).toEqual(['2号玩家', ['1 for "1"']])
 })
 
 it('after a sleep of the phone until a vote on another day, its nominee is shown', async () => {
-  await tellVotes(3, 1)
+  await storeVotes(3, 1)
   await enter(12000)
   useGame().setCurrentRound(4)
   await nextTick()
-  await tellVotes(2)
+  await storeVotes(2)
   expect([nominee(), await agree()]).toEqual(['3号玩家', ['1 for "2"']])
 })

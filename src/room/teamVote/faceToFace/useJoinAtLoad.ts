@@ -10,18 +10,18 @@ const homeDelay = 2000
 
 /**
  * Joins the game if the player opened a link to it on a phone that has no room stored. If the game
- * is over or refuses the player, opens the home tab.
+ * is over or the server refuses the player, opens the home tab.
  * Call before `useTeamVoteRoom`, which stores the room.
  */
 export const useJoinAtLoad = () => {
   const game = useGame()
   const homeTimer = useDelay()
-  const dropEarlier = useLatest()
+  const markLatest = useLatest()
   const goHome = () => void switchTab(home)
 
   onLoad(async ({ gId = '' }) => {
     if (game.roomId) return
-    const isWanted = dropEarlier()
+    const isWanted = markLatest()
     const reply = await $API.game
       .submitAction({ gId, source: 2, actionType: game.bolSpectator ? 'spectate' : 'join' })
       .catch(() => undefined)

@@ -3,7 +3,7 @@ import { toSeatPick } from '@/room/frame/pickedSeat'
 import { useGame } from '@/store'
 import type { PickRule } from '@/room/teamVote/seatRules'
 
-/** The captain gives the sword to another member of the team. */
+/** Rule by which the captain chooses another team member, who gets the sword. */
 export const swordPick: PickRule = {
   isOwnTurn: () => useGame().gameSelf?.userGame?.isCaptain === 1,
   offers: ({ userGame }) => userGame?.isMember === 1 && userGame.isCaptain === 0,

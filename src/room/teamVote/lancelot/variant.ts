@@ -64,14 +64,14 @@ export const lancelot: Variant = {
     return flagship.refuseCard(role, vote)
   },
   decidingRole: Role.morgana,
-  setsDecidingRoleApart: false,
+  isDecidingRoleSpecial: false,
 
   seatPicks: { [Phase.swordGive]: swordPick, [Phase.swordConfirm]: swordPick },
   guesses: [1, 3, 8, 9, 10, 4, 2, 6],
 
   title: '兰斯洛特',
   servantsOnBoard: (count) => `${count}*忠臣`,
-  hidesOtherSizes: true,
+  showsRulesForOtherSizes: true,
   hidesReady: false,
   exampleTeams: [3, 4, 4, 5, 5],
   isSwapMission,

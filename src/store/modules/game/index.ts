@@ -56,7 +56,10 @@ export const useGame = defineStore('game', () => {
   const chooseTeamerId = shallowRef<readonly Id[]>([])
   const chooseTeamer = shallowRef<readonly SeatPick[]>([])
 
-  /** Creates a flag that is true until the game log is first read: old entries open no panel. */
+  /**
+   * Creates a flag that is true until the game log is first read, so that old entries open no
+   * notice. Setting the flag to true resets `cursor`, the id of the last notice that was read.
+   */
   const untilFirstLog = (cursor: { value: number }) => {
     const flag = shallowRef(true)
     const set = (on: boolean) => {

@@ -17,7 +17,7 @@ export const colourOf = (role: ScriptRole) =>
 export const rolesOf = (roles: readonly ScriptRole[], roleType: (typeof scriptRoleTypes)[number]) =>
   roles.filter((role) => isOf(role, roleType))
 
-/** Returns the roles that have a place in the waking order, sorted by it. */
+/** Returns the roles with a position in a night's order of actions, sorted by that position. */
 const inOrder = (
   roles: readonly ScriptRole[],
   placeOf: (role: ScriptRole) => number | string | undefined,
@@ -28,8 +28,9 @@ const inOrder = (
     .sort((a, b) => a.place - b.place)
 
 /**
- * Returns the waking order, row by row. In the first night, roles can share a place, and places can
- * be empty. In later nights, each row has one role, without gaps.
+ * Returns the order in which roles act at night, as rows of a table. First night: row 1 has all
+ * roles at position 1 (several, one or none), and so on. Later nights: each row has one role,
+ * without gaps.
  */
 export const actionRows = (roles: readonly ScriptRole[]) => {
   const first = inOrder(roles, ({ actionOrder1 }) => actionOrder1)

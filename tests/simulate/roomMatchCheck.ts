@@ -17,7 +17,7 @@ interface Situation {
   /** Seconds since the last trouble of the phone or its connection; 0 while there is one. */
   readonly secondsSinceTrouble: number
   /** Whether the player has just tapped a button that may lead out of the room. */
-  readonly hasLeft: boolean
+  readonly mayHaveLeft: boolean
   readonly turn: string
 }
 
@@ -25,14 +25,14 @@ interface Situation {
  * Checks that phone and servers agree on the room in which the player is, and that the microphone
  * is closed if the player is in no room.
  */
-export class PresenceCheck {
+export class RoomMatchCheck {
   private wrongRoomSeconds = 0
   private wronglyHeardSeconds = 0
   private lastPresence?: Presence
 
   constructor(private readonly report: (rule: string, detail: string) => void) {}
 
-  check(phone: Phone, presence: Presence, { secondsSinceTrouble, hasLeft, turn }: Situation) {
+  check(phone: Phone, presence: Presence, { secondsSinceTrouble, mayHaveLeft, turn }: Situation) {
     const { showsRoom, isInShownRoom, isInAnyRoom } = presence
     if (phone.machine.isAsleep) return void (this.lastPresence = presence)
     this.wrongRoomSeconds =
@@ -44,7 +44,7 @@ export class PresenceCheck {
     if (this.wronglyHeardSeconds === recoveryTime)
       this.report('the microphone is open although the player is in no room', turn)
     const { lastPresence } = this
-    if (lastPresence?.showsRoom && lastPresence.isInShownRoom && !showsRoom && !hasLeft)
+    if (lastPresence?.showsRoom && lastPresence.isInShownRoom && !showsRoom && !mayHaveLeft)
       this.report('the phone leaves a room that the player is still in', turn)
     this.lastPresence = presence
   }

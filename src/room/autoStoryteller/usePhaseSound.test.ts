@@ -4,7 +4,7 @@ import { computed, type EffectScope, effectScope, nextTick, ref, watch } from 'v
 import { $API } from '@/api'
 import { setForeground } from '@/kit/pages'
 import { useGame } from '@/store'
-import { usePhaseVoice } from './usePhaseVoice'
+import { usePhaseSound } from './usePhaseSound'
 
 const hears = vi.hoisted(() => ({ all: true }))
 const microphone = vi.hoisted(() => ({ works: true, isInterrupted: false, appear: () => {} }))
@@ -59,7 +59,7 @@ const enter = async (phase: number, speaker: number | null = null) => {
 }
 
 it('only evil players speak and hear others at night, also if they enter then', async () => {
-  const voice = scope.run(usePhaseVoice)!
+  const voice = scope.run(usePhaseSound)!
   expect(hears.all).toBe(false)
   const state = () => {
     voice.close()
@@ -78,7 +78,7 @@ it('only evil players speak and hear others at night, also if they enter then', 
 })
 
 it("opens the speaker's microphone, for the first speaker after the announcement", async () => {
-  const voice = scope.run(usePhaseVoice)!
+  const voice = scope.run(usePhaseSound)!
   await enter(8000, 2)
   await vi.advanceTimersByTimeAsync(9900)
   expect([voice.isSay.value, voice.ifAudioPlay.value]).toEqual([false, true])
@@ -108,7 +108,7 @@ it("opens the speaker's microphone, for the first speaker after the announcement
 })
 
 it("a tap opens a silent microphone during the player's turn, and ends the turn if that fails", async () => {
-  const voice = scope.run(usePhaseVoice)!
+  const voice = scope.run(usePhaseSound)!
   const end = vi
     .spyOn($API.gameC, 'submitAction')
     .mockResolvedValue({ error: { errno: 200 } } as never)
@@ -149,7 +149,7 @@ it("a tap opens a silent microphone during the player's turn, and ends the turn 
 })
 
 it('cancels an announced speech if the phase ends before it begins', async () => {
-  const voice = scope.run(usePhaseVoice)!
+  const voice = scope.run(usePhaseSound)!
   useGame().setVoteCountDownTime(25)
   await enter(10500, 2)
   await enter(12000, 2)
@@ -158,7 +158,7 @@ it('cancels an announced speech if the phase ends before it begins', async () =>
 })
 
 it("opens each nominator's microphone only while the player sees the room", async () => {
-  const voice = scope.run(usePhaseVoice)!
+  const voice = scope.run(usePhaseSound)!
   await enter(10500, 3)
   expect([voice.isSay.value, voice.isMicrophoneLocked.value]).toEqual([false, true])
   void setForeground(false)
@@ -171,7 +171,7 @@ it("opens each nominator's microphone only while the player sees the room", asyn
 })
 
 it('plays the narration of a phase, except to players who have just entered', async () => {
-  scope.run(usePhaseVoice)
+  scope.run(usePhaseSound)
   const clips = () => useGame().gameCBgAudioArray.map(({ filePath }) => filePath.split('/').at(-1))
   await enter(3000)
   expect(clips()).toEqual([])
@@ -180,7 +180,7 @@ it('plays the narration of a phase, except to players who have just entered', as
 })
 
 it('closes the microphone when the same phase of another day begins', async () => {
-  const voice = scope.run(usePhaseVoice)!
+  const voice = scope.run(usePhaseSound)!
   await enter(9000)
   voice.toggle()
   useGame().setCurrentRound(4)

@@ -8,8 +8,8 @@ import { useGame } from '@/store'
 
 const { busy, run } = dropWhileBusy()
 
-/** Returns the requests of the waiting room: the player gets ready, or the host starts the game. */
-export const useBeginning = (room: Pick<Room, 'refreshStatus'>) => {
+/** Returns functions with which the player gets ready, and the host starts the game. */
+export const useReadyAndStart = (room: Pick<Room, 'refreshStatus'>) => {
   const game = useGame()
 
   const send = async (

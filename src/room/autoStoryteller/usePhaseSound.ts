@@ -10,7 +10,7 @@ import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { toastNoReply } from '@/server/request'
 import { useGame } from '@/store'
 import { narration, narrationDelay } from './narration'
-import { isSpeaker, speakerAnnouncementTimes } from './speeches'
+import { announcementTimeOfPhase, isSpeaker } from './speeches'
 
 /** Phases in which only evil players can speak and hear each other. */
 const evilOnlyPhases: readonly number[] = [
@@ -41,11 +41,11 @@ const microphoneRules: Readonly<Record<number, 'closes' | 'may open' | 'locked'>
   [Phase.nightInformation]: 'may open',
 }
 
-/** After a nomination, a speech is announced only if more time than this is left for it, in s. */
+/** A speech after a nomination is announced only if it has more time left than this, in s. */
 const minAnnouncedSpeech = 10
 
 /** Controls who can speak and hear in each phase, and plays the narration. */
-export const usePhaseVoice = () => {
+export const usePhaseSound = () => {
   const game = useGame()
   const isMicrophoneLocked = ref(false)
   /** Whether the speaker is still being announced. */
@@ -85,7 +85,7 @@ export const usePhaseVoice = () => {
     isMicrophoneLocked.value = true
     const isAnnounced = phase === Phase.speeches || game.voteCountDownTime > minAnnouncedSpeech
     const wait = isAnnounced
-      ? Math.max(0, speakerAnnouncementTimes[phase] - 1000 * game.phaseAge)
+      ? Math.max(0, announcementTimeOfPhase[phase] - 1000 * game.phaseAge)
       : 0
     const begin = () => {
       ifAudioPlay.value = false
@@ -116,7 +116,7 @@ export const usePhaseVoice = () => {
     else if (microphoneRules[phase] === 'locked') isMicrophoneLocked.value = true
     else if (microphoneRules[phase] === 'closes') unlockAndClose()
     else if (microphoneRules[phase] === 'may open') isMicrophoneLocked.value = false
-    if (speakerAnnouncementTimes[phase]) beginSpeeches(phase)
+    if (announcementTimeOfPhase[phase]) beginSpeeches(phase)
     else if (!isEntry) announce(phase)
   }
 
@@ -125,7 +125,7 @@ export const usePhaseVoice = () => {
     if (phase < 0) return
     if (now !== before) begin(phase, last < 0)
     // Only the speaker has changed: the turn begins now, or when the current announcement ends.
-    else if (speakerAnnouncementTimes[phase] && !ifAudioPlay.value) beginTurn()
+    else if (announcementTimeOfPhase[phase] && !ifAudioPlay.value) beginTurn()
   })
 
   // Before the first status, the player hears nobody: it may be night, when only evil players talk.
