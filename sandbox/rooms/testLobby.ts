@@ -38,7 +38,11 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
     follows: (player, other) => accountOf(player).follows.has(other),
     addGame({ record }, { isWin, experience }) {
       const { experience: before, totalNum, winNum } = record.userOutcome
-      record.userOutcome = statisticsFor(before + experience, totalNum + 1, winNum + (isWin ? 1 : 0))
+      record.userOutcome = statisticsFor(
+        before + experience,
+        totalNum + 1,
+        winNum + (isWin ? 1 : 0),
+      )
       return []
     },
     archive: (place) => archive.keep(place, time.game),
