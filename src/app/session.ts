@@ -78,7 +78,7 @@ export const startSession = () => {
  * Call before storing a sign-in: the last player may still be signed in, or may have signed out in
  * another tab, which doesn't end the session in this one.
  */
-export const clearStaleSession = () => {
+export const endPreviousSession = () => {
   endSession()
   if (!storage.get('uid')) return
   forgetAccount()

@@ -57,7 +57,7 @@ export const stopRetrying = (answer: Promise<unknown>) => {
 }
 
 /** Call after sending an action. Returns a function: whether that action is still the last one. */
-export const markRoomAction = () => {
+export const createLastActionCheck = () => {
   const own = actionCount
   return () => own === actionCount
 }

@@ -10,7 +10,7 @@ let isInputEventHidden = false
  * Call before emptying a field whose text was sent. Lets the browser delete uncommitted text: if
  * the page did that, the keyboard would stop working in WebKit.
  */
-export const deleteComposingText = (text: string) => {
+export const emptyComposingField = (text: string) => {
   const input = document.activeElement as HTMLInputElement
   if (!text || !isComposing || input.value !== text) return
   isDeletingText = true
@@ -21,7 +21,7 @@ export const deleteComposingText = (text: string) => {
 
 /**
  * Keeps track of uncommitted text on iPhones and Macs. Listens to `compositionupdate`, because
- * after `deleteComposingText`, WebKit sends no `compositionstart` for the next word.
+ * after `emptyComposingField`, WebKit sends no `compositionstart` for the next word.
  */
 export const followComposing = () => {
   if (!navigator.vendor.startsWith('Apple')) return

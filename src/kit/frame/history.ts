@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { pagesView, pressBack, publicUrl } from '../pages'
+import { pagesView, pressBack, withoutSecretQuery } from '../pages'
 
 interface EntryState {
   /** Number of the app's history entries below this one. */
@@ -11,12 +11,12 @@ interface EntryState {
 const entryState = () => history.state as EntryState | null
 
 /** Returns the URL of the current history entry, including what the browser's address hides. */
-export const currentUrl = () => entryState()?.url ?? publicUrl(location.hash.slice(1))
+export const currentUrl = () => entryState()?.url ?? withoutSecretQuery(location.hash.slice(1))
 
 /** Returns a history entry for the top page, as arguments of `pushState` or `replaceState`. */
 const entryArguments = (below: number): [EntryState, string, string] => {
   const { url = '' } = pagesView.top.value ?? {}
-  const shown = publicUrl(url)
+  const shown = withoutSecretQuery(url)
   return [{ below, ...(shown !== url && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
 }
 

@@ -1,4 +1,4 @@
-import { showSystemPrompt, type SystemPrompt } from '../systemPrompt'
+import { simulateSystemPrompt, type SystemPrompt } from '../systemPrompt'
 import { storage } from '../storage'
 import type {
   AlipayPlugin,
@@ -30,7 +30,7 @@ const identity = (prefix: 'wx' | 'qq' | 'apple') => {
 }
 
 const askPlayer = async (provider: keyof typeof providers, prompt: Omit<SystemPrompt, 'from'>) => {
-  if (!(await showSystemPrompt({ from: providers[provider], cancel: '取消', ...prompt })))
+  if (!(await simulateSystemPrompt({ from: providers[provider], cancel: '取消', ...prompt })))
     throw { errMsg: 'cancel' }
 }
 

@@ -12,10 +12,10 @@ import {
   type StorytellerStatus,
 } from '@/records'
 import { clearGame } from '@/room/session/clearAllStatus'
-import { storeRemoval } from '@/room/session/kick'
-import { applyMessages, newestId, oldestFirst } from '@/room/session/messages'
+import { storeIfRemoved } from '@/room/session/kick'
+import { newestId, oldestFirst, showNewMessages } from '@/room/session/messages'
 import { registerStatus } from '@/room/session/newStatus'
-import { handleResultOnce, registerNextGame } from '@/room/session/nextGame'
+import { handleNextGameId, handleResultOnce } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { showDayOrNight } from '@/room/storyteller/dayOrNight'
 import { playStorySounds } from '@/room/storyteller/sounds'
@@ -160,7 +160,7 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   if (!isAccepted(sent)) return
   const reply = received<StorytellerStatus>(sent as Sent<StorytellerStatus>)
   const kick = kickCodeOf(reply)
-  storeRemoval(kick)
+  storeIfRemoved(kick)
   // If the player was removed, ignore the status: it would make the player a spectator, who then
   // joins the next game.
   if (kick !== ImCode.ok || !reply.game || !registerStatus(reply.game)) return
@@ -174,14 +174,14 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   takeRoom(reply)
   // After entering, store the id of the newest message: pushes are shown only if they are newer.
   // Some servers don't send `lastMId`.
-  if (game.onceMsg) applyMessages({ lastMId: reply.lastMId ?? newestId(game.processBList) })
+  if (game.onceMsg) showNewMessages({ lastMId: reply.lastMId ?? newestId(game.processBList) })
 
   // Load the votes during a vote and once more after it: the last votes arrive just before its end.
   const needsVotes = [phase, game.phase].includes(Phase.vote) || game.isHistoryRequested
   game.setIsHistoryRequested(false)
   if (phase === Phase.over) {
     game.clearGameBPlayerTag()
-    registerNextGame(reply.nextGId, $API.short.gameCO, showResult)
+    handleNextGameId(reply.nextGId, $API.short.gameCO, showResult)
   }
   game.setStatusData(statusData)
   takePhaseDisplay(reply)

@@ -11,7 +11,7 @@ export const cardRoom: RoomSpec<ImReply<Sent<CardGameStatus>>> = {
   overPhase: CardGamePhase.over,
   typePages: { 0: '/pages/affair/game/game', 2: '/pages/affair/gameC/gameC' },
   closeMicrophoneAfter: 15_000,
-  mutesBetweenGames: true,
+  startsNextGameMuted: true,
   fetchesFiles: true,
   hasPooling: false,
 }

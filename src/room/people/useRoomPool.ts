@@ -5,7 +5,7 @@ import { type Id, isAccepted, type RoomPoolOffer, sameId, type Zroom } from '@/r
 import { roomPage } from '@/room/entry/roomKinds'
 import { retry } from '@/server/once'
 import { newRequestId, toastNoReply } from '@/server/request'
-import { markRoomAction } from '@/server/roomActions'
+import { createLastActionCheck } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { useLatest } from '@/utils/useLatest'
 
@@ -44,7 +44,7 @@ const retryUntilReplied = (step: Step, isHere: () => boolean) => {
   let isLast = () => true
   const send = () => {
     const reply = $API.game.submitAction(stepWithId)
-    isLast = markRoomAction()
+    isLast = createLastActionCheck()
     return reply
   }
   const isWanted = () => isHere() && isLast()

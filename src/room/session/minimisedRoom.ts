@@ -9,7 +9,7 @@ import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { nextStatus } from './replyOrStatus'
 import { clearAllStatus } from './clearAllStatus'
-import { kickTexts, storeRemoval } from './kick'
+import { kickTexts, storeIfRemoved } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
 import { isEmptyReply } from './newStatus'
 import type { Ask } from './roomSpec'
@@ -120,7 +120,7 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
           every: pollEvery,
           subject: () => gId,
           ask,
-          take: (reply) => storeRemoval((reply as ImReply).code),
+          take: (reply) => storeIfRemoved((reply as ImReply).code),
         })
         onCleanup(poll.stop)
       },
@@ -138,7 +138,7 @@ export const checkMinimisedRoom = async () => {
   const changesBefore = roomChanges
   const reply = await ask(nextGameId() || useGame().gameId).catch(() => undefined)
   if (!reply || changesBefore !== roomChanges) return
-  storeRemoval((reply as ImReply).code)
+  storeIfRemoved((reply as ImReply).code)
   if (!isEmptyReply(reply)) return
   toast('您已离开房间')
   closeMinimisedRoom()

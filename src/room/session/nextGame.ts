@@ -84,7 +84,7 @@ const fetchResult = async (ask: AskResult, gameId: Id) => {
  * new, the open room joins the next game, and the finished game's result is loaded for `take`.
  * Otherwise returns false.
  */
-export const registerNextGame = (
+export const handleNextGameId = (
   nextGId: number,
   ask: AskResult,
   take: (result: GameOverRes) => void,

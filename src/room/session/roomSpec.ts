@@ -50,7 +50,7 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
    * Whether the microphone closes when the room's next game opens, and when the player returns to
    * the page before the game starts.
    */
-  readonly mutesBetweenGames?: boolean
+  readonly startsNextGameMuted?: boolean
   /** Whether the room joins its voice channel again for each game, instead of staying in it. */
   readonly rejoinsVoice?: boolean
 

@@ -2,10 +2,10 @@ import { ref } from 'vue'
 import { onUnload, toast, whileWaiting } from '@/kit'
 import { type Id, ImCode, isAccepted } from '@/records'
 import { toastNoReply } from '@/server/request'
-import { markRoomAction } from '@/server/roomActions'
+import { createLastActionCheck } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { nextStatus } from './replyOrStatus'
-import { storeRemoval } from './kick'
+import { storeIfRemoved } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
 import type { Room } from './roomContext'
 import type { RoomSpec } from './roomSpec'
@@ -58,7 +58,7 @@ export const useLeaving = (
       isLeaving.value = true
       leavingGameId = game.gameId
       const answer = requestLeave()
-      const isLastAction = markRoomAction()
+      const isLastAction = createLastActionCheck()
       const reply = await whileWaiting('正在离开房间', answer, { blocks: false })
       // An empty status may have shown that the player is out: then `leavingGameId` is undefined.
       isLeaving.value = reply ? isLetOut(reply) : leavingGameId === undefined
@@ -76,7 +76,7 @@ export const useLeaving = (
     onEmptyReply() {
       if (leavingGameId !== game.gameId) {
         if (mayStillBeHere() || ++emptyReplies !== maxEmptyReplies) return
-        if (lastStatusAt) return storeRemoval(ImCode.offlineTooLong)
+        if (lastStatusAt) return storeIfRemoved(ImCode.offlineTooLong)
         toast('你不在该房间')
       }
       leavingGameId = undefined

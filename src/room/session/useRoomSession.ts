@@ -164,7 +164,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   onShow(() => {
     isShown.value = true
     polls.resume()
-    if (room.mutesBetweenGames && game.phase === waitingPhase) voice?.close()
+    if (room.startsNextGameMuted && game.phase === waitingPhase) voice?.close()
     voice?.renew()
   })
 
@@ -189,7 +189,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     isLeaving,
     onBegin() {
       void polls.showLastMessages()
-      if (room.mutesBetweenGames) voice?.close()
+      if (room.startsNextGameMuted) voice?.close()
     },
     onJoined() {
       // A reload opens the game in the address without joining it: so change the address only now.

@@ -9,7 +9,7 @@ import {
 import { useGame } from '@/store'
 import { applyLog, typedLogKinds } from '@/room/session/messages'
 import { newStatus } from '@/room/session/newStatus'
-import { registerNextGame } from '@/room/session/nextGame'
+import { handleNextGameId } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { takeGameLog } from './gameLog'
 import { takeGuideTips } from './guideTips'
@@ -114,9 +114,9 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
 
 const endGame = ({ nextGId }: TeamVoteStatus) => {
   const game = useGame()
-  const ask: Parameters<typeof registerNextGame>[1] = (ended) =>
+  const ask: Parameters<typeof handleNextGameId>[1] = (ended) =>
     $API.short.gameO({ ...ended, lastMId: currentVariant().resultCursor() })
-  if (!registerNextGame(nextGId, ask, gameOBack)) return
+  if (!handleNextGameId(nextGId, ask, gameOBack)) return
   game.setIsBolForceTeamRound(false)
   game.setIsBanned(false)
   game.setToSayTolvaneId('')

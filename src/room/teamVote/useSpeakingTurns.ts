@@ -8,7 +8,7 @@ import { useDelay } from '@/utils/timers'
 import { useIsRoomFresh } from '@/room/session/useIsRoomFresh'
 import { useOnMicrophoneAvailable } from '@/room/voice/useOnMicrophoneAvailable'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
-import { captainPhaseKey, isSpeechPhase } from './phases'
+import { isSpeechPhase, phaseAndCaptain } from './phases'
 import { playLines } from './voiceLines'
 
 const reactionTime = 300
@@ -29,7 +29,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
   )
 
-  const turnKey = () => [captainPhaseKey(), game.videoSeqId].join()
+  const turnKey = () => [phaseAndCaptain(), game.videoSeqId].join()
   /** Turn for which the player was notified: joining the channel late must not notify again. */
   let notifiedTurn = ''
   /** Turn in which a tap has tried to open a silent microphone: the next tap ends the speech. */

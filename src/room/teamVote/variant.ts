@@ -122,7 +122,7 @@ export interface Variant {
   readonly hasTypedLog?: boolean
   readonly missionLines: (mission: PlayedMission) => readonly string[]
   /** Whether the top bar offers the early assassination to a player who was dealt this role. */
-  readonly offersEarlyAssassination: (role: number) => boolean
+  readonly topBarOffersAssassination: (role: number) => boolean
   readonly hasBarrage: boolean
   /** Whether the room has gifts, a lucky wheel, backgrounds, and roles for sale before the deal. */
   readonly hasGifts: boolean
@@ -209,7 +209,7 @@ export const flagship: Variant = {
   isSwapMission: () => false,
   clicksWhenRecordsClose: false,
   missionLines: ({ failures }) => (failures > 0 ? [`${failures}张坏票`] : []),
-  offersEarlyAssassination: () => true,
+  topBarOffersAssassination: () => true,
   hasBarrage: true,
   hasGifts: true,
   freeDiamonds: 'host',

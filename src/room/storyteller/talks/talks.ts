@@ -157,7 +157,7 @@ export const catchUpTalks = async () => {
 }
 
 /** Opens a conversation. Resolves with false if its messages could not be loaded. */
-export const openChatPage = async ({ receiver_id: talk, talk_type }: TalkItem) => {
+export const openConversation = async ({ receiver_id: talk, talk_type }: TalkItem) => {
   const game = useGame()
   game.setCurrentTalkType(talk_type)
   game.setCurrentReceiverId(`${talk}`)

@@ -1,10 +1,10 @@
 import { type Ref, shallowReactive, watchSyncEffect } from 'vue'
-import { deleteComposingText } from '@/kit'
+import { emptyComposingField } from '@/kit'
 import { noMultipleClicks } from './tap'
 import { textIn } from './textIn'
 
 /** Keeps texts that couldn't be sent, and puts them back into their field once it is empty. */
-export const useUnsentText = (field: Ref<string>) => {
+export const useFailedTexts = (field: Ref<string>) => {
   const texts = shallowReactive(new Set<string>())
   watchSyncEffect(() => {
     if (field.value) return
@@ -33,7 +33,7 @@ export const useUnsentText = (field: Ref<string>) => {
       texts.delete(text)
       // The player may already be writing the next text.
       if (field.value !== text) return
-      deleteComposingText(text)
+      emptyComposingField(text)
       field.value = ''
     },
   }
