@@ -167,7 +167,7 @@ export const useAssassination = (emitClose: () => void) => {
       return isDecidingRoleSpecial && self.value?.selfRole === decidingRole
     }),
 
-    /** Confirms the target. Asks the player before paying, unless `payAttackStatus` is 1. */
+    /** Confirms the target. Asks first if it costs diamonds, unless `payAttackStatus` is 1. */
     sureKill() {
       const pick = game.currentSelKillUser
       if (!pick) return
