@@ -62,8 +62,8 @@ const takeLog = ({ msgList }: StorytellerStatus) => {
 }
 
 /**
- * Sounds by result: 1 = the evil side won, 2 = the good side won. After the side's sound, the
- * player's role comments on the result: `comment` is part of that clip's name.
+ * Sounds by result: 1 = the evil side won, 2 = the good side won. The clip `side` plays first, then
+ * a comment by the player's role. `comment` is the last number in the name of that second clip.
  */
 const sounds: Readonly<Record<string, { readonly side: string; readonly comment: number }>> = {
   1: { side: 'bad_success', comment: 2 },
@@ -139,8 +139,8 @@ const beginPhase = ({ game: state }: StorytellerStatus) => {
 }
 
 /**
- * Requests conversations, votes and what the player's role learns. Waits for the next frame first,
- * so that the screen shows the status without delay.
+ * Requests conversations, votes and the information that the player's role gets. Waits for the next
+ * frame first, so that the screen shows the status without delay.
  */
 const fetchDetails = async (needsTalks: boolean, needsVotes: boolean) => {
   const game = useGame()

@@ -24,7 +24,7 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   readonly overPhase: number
   /**
    * Pages of the room types to which the host can change this room, by `zType`. Include types that
-   * need two changes: a player who was away may have missed the first one.
+   * the host can only reach in two changes: a player who was away may have missed the first change.
    */
   readonly typePages?: Readonly<Record<number, string>>
   /** Parameters of the request that joins the room's next game. */

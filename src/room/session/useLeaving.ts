@@ -16,8 +16,8 @@ const maxEmptyReplies = 5
 const statusTrustedFor = 60_000
 
 /**
- * Lets the player leave a room. The home tab opens when the server agrees, or when the room doesn't
- * know the player, e.g. because a copied address was opened.
+ * Lets the player leave a room. The home tab opens when the server agrees, or when replies show
+ * that the player isn't in the room, e.g. because a copied address was opened.
  */
 export const useLeaving = (
   room: Pick<Room, 'refreshStatus'> & Pick<RoomSpec<never>, 'emptyRepliesMeanOut'>,
@@ -72,7 +72,7 @@ export const useLeaving = (
       emptyReplies = 0
       lastStatusAt = Date.now()
     },
-    /** Call when a reply has no status: the room may not know the player. */
+    /** Call when a reply has no status: the player may not be in the room. */
     onEmptyReply() {
       if (leavingGameId !== game.gameId) {
         if (mayStillBeHere() || ++emptyReplies !== maxEmptyReplies) return
