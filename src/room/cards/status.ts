@@ -34,9 +34,9 @@ const takeRoom = (status: CardGameStatus) => {
 }
 
 /**
- * Call before the new round is stored. Drops waiting reveals of challenged cards from earlier
- * rounds: they pile up while the phone sleeps. If the new round is already past its play phase, the
- * last reveal belongs to the new round and stays.
+ * Call before storing a new round. Drops queued reveals of challenged cards from earlier rounds,
+ * which pile up while the phone sleeps. If the new round is already past its play phase, the last
+ * reveal belongs to that round, and is kept.
  */
 const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
   const game = useGame()
