@@ -17,7 +17,8 @@ export const useFailedTexts = (field: Ref<string>) => {
     /** Handler for `@input`. */
     write(event: Event) {
       field.value = textIn(event)
-      // The player has just written this text: the next tap may send it at once.
+      // Accept the next tap even if it follows the last one quickly: the player has changed the
+      // text in between, so the tap is meant for the new text.
       guarded = noMultipleClicks()
     },
     /**
