@@ -93,7 +93,7 @@ export const endPreviousSession = () => {
 const restartForNewAccount = async () => {
   const uId = storage.get('uid')
   if (!shownAccount || !uId || uId === shownAccount) return
-  // Both events below occur when the player returns to the tab, but it must restart only once.
+  // `onAppShow` and "focus" may both call this function when the player returns: restart once.
   shownAccount = ''
   // Don't reconnect before the restart: the servers send notices only with the first connection of
   // a day, and the restart would discard them.

@@ -102,8 +102,8 @@ export const useSending = (
   }
 
   /**
-   * Texts that are being sent. The same text again waits for the first: otherwise one message in
-   * the chat would count for both texts.
+   * Texts that are being sent. If the player sends the same text twice, the second waits for the
+   * first: otherwise one message in the chat would count for both.
    */
   const pendingTexts = shallowReactive(new Map<string, Promise<void>>())
   const sendText = async () => {
