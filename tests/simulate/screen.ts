@@ -9,7 +9,7 @@ const ignoredSelectors = [
   '.sword.picked .sword-sheet>footer',
 ].flatMap((names) => names.split(' '))
 
-/** Returns the texts on the open pages with the class of each element, except ignored ones. */
+/** Returns the visible texts of the top page with each element's class, except ignored ones. */
 export const textsOn = (phone: Phone) => {
   const texts: string[] = []
   // Seats that the player has picked, but not confirmed, are marked only in this phone's sheet.

@@ -43,7 +43,7 @@ const payments = {
   apple: (order: ApplePurchase): Promise<AppleTransaction> => Apple.purchase(order),
 }
 
-/** Lets the player pay through a provider. Rejects if that fails or the player cancels. */
+/** Lets the player pay. Rejects if cancelled or refused, but a result may report a failure, too. */
 export const pay = <Provider extends keyof typeof payments>(
   provider: Provider,
   order: Parameters<(typeof payments)[Provider]>[0],

@@ -14,7 +14,7 @@ export interface RoomMusic {
   readonly plays: () => boolean
 }
 
-/** Plays music until the page closes: `repeated` automatically, other music with `playMusic`. */
+/** Plays music while the page is open: `repeated` while it `plays`, others with `playMusic`. */
 export const useRoomMusic = (repeated?: RoomMusic) => {
   const game = useGame()
   const startTimer = useDelay()

@@ -53,7 +53,8 @@ export const openCodePage = (binding?: Binding) =>
   reLaunch(withQuery('/pages/users/login/authCode', { ...binding }))
 
 /**
- * Signs in to an account that the server has accepted. `hasProfile` is false for new players.
+ * Signs in to an account that the server has accepted. `hasProfile` is false for players who have
+ * just registered through a provider.
  * Returns false and signs nobody in if the player has left the page since, perhaps to sign in to
  * another account. If the profile doesn't load, the player is signed in nevertheless, because the
  * code is used up: the home tab loads the profile later.
