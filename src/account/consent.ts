@@ -39,7 +39,10 @@ const offerIn = ({ error }: ApiReply): Partial<MixedPaymentOffer> => error.data 
 
 const maxStoredOffers = 20
 const storedOffers = () => storage.get('goldOffers') || {}
-/** Contains the player's public id, because the secret account key changes with each sign-in. */
+/**
+ * Returns the name of a stored offer. It contains the player's public id, because the account key
+ * is secret and changes with each sign-in.
+ */
 const offerKey = (what: string) => `${ownProfile()?.userBase.tolvaneId} ${what}`
 const storeOffer = (what: string, offer?: GoldOffer) => {
   const name = offerKey(what)
@@ -71,9 +74,9 @@ const rememberOffer = (purchase: PendingPurchase, reply: ApiReply, shownPrice?: 
 }
 
 /**
- * Call before sending a purchase. If the server will probably offer to take gold diamonds, stores
- * that offer: the player may reload the page before the reply arrives. The server makes an offer
- * only if blue diamonds aren't enough, but both kinds together are.
+ * Call before sending a purchase. Stores the offer that the server will probably make, because the
+ * player may reload the page before the reply arrives. The server offers to take gold diamonds if
+ * the blue diamonds aren't enough, but blue and gold diamonds together are.
  */
 const storeLikelyOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
   const all = blueDiamonds() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
@@ -88,12 +91,12 @@ const forgetOffer = (purchase: PendingPurchase) => {
 }
 
 /**
- * Restores an offer from before a reload or sign-in, or from another tab: the server still knows
- * it. Returns whether an offer was restored.
+ * Restores an offer from before a reload or sign-in, or from another tab: the server would still
+ * treat the next request as consent to that offer. Returns whether an offer was restored.
  */
 const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
   const stored = purchase.offer ? undefined : storedOffers()[offerKey(purchase.what)]
-  // Ignore an assumed offer, which has no reply, if a retry can still get the lost reply.
+  // Ignore an offer that is only expected (no `reply` yet) if a retry can still get the real reply.
   if (!stored || (!stored.reply && purchase.requestId && recognisesRepeats('api'))) return false
   // Prefer the price that the player has read now: it may have changed since the offer.
   const price = shownPrice && shownPrice !== stored.shown ? shownPrice : (stored.price ?? Infinity)
@@ -139,11 +142,10 @@ const needsNoMoreGold = (reply: ApiReply, agreed: ApiReply) =>
   Number(offerIn(reply).needTransGoldCoinNums) <= Number(offerIn(agreed).needTransGoldCoinNums)
 
 /**
- * Sends a purchase; everything that costs diamonds must use this function. If the server refuses a
- * purchase, but offers to take gold diamonds, it treats the next request as the player's consent.
- * So further tries get the same refusal without a request, until the player agrees or has enough
- * blue diamonds. `what` must name everything that the request contains; `send` must send the
- * `requestId`.
+ * Sends a purchase; everything that costs diamonds must use this function. After an offer to take
+ * gold diamonds, the server treats the next request as the player's consent. So further tries send
+ * no request and get the same refusal, until the player agrees or has enough blue diamonds. `what`
+ * must name everything that the request contains; `send` must send the `requestId`.
  */
 export const sendPurchase = <Reply extends ApiReply>(
   what: string,
@@ -187,7 +189,7 @@ export const sendPurchase = <Reply extends ApiReply>(
   return result
 }
 
-/** Call when the player agrees to the offer in a refusal: the purchase can be sent once more. */
+/** Call when the player agrees to pay with gold diamonds: the next try sends the purchase again. */
 export const acceptOffer = (refusal: ApiReply) => {
   const offer = purchaseByReply.get(refusal)?.offer
   if (!offer) return

@@ -5,7 +5,7 @@ import { type Id, isAccepted, isSet, type PushNotice, sameId, type SeatUser } fr
 import { useUser } from '@/store'
 import { loadProfile } from './profile'
 
-/** Whether the player follows back the new follower in a notice, if that has changed since then. */
+/** Whether the player now follows back the new follower in a notice; missing if unchanged. */
 const changedFollows = shallowReactive(new WeakMap<PushNotice, boolean>())
 
 export const followsBack = (notice: PushNotice & { type: 1 }) =>

@@ -14,8 +14,8 @@ export const inquireMoney = () =>
   loadMoney().catch(() => console.warn('the balance was not refreshed'))
 
 /**
- * Waits for a request that changes the balance, but doesn't return the new one. Then reloads the
- * balance. Until then, the old balance can't prove whether something was paid.
+ * Waits for a request that changes the balance, but doesn't return the new balance. Then reloads
+ * the balance. Until then, the known balance counts as out of date.
  */
 export const reloadBalanceAfter = async <T>(request: Promise<T>): Promise<T> => {
   noteBalanceChange()

@@ -4,14 +4,17 @@ import { knownDiamonds, knownWealth, loadProfile, ownProfile } from './profile'
 
 /** Result of a payment whose reply was lost. */
 export type Outcome = 'paid' | 'unpaid' | 'unknown'
-/** Decides whether a payment has succeeded, by the amounts before the request and now. */
+/** Decides whether a payment has succeeded, by the balances before the request and now. */
 type OutcomeRule = (before: number, now: number) => Outcome
 
-/** Means of payment. After a lost reply, the amount left shows whether the player has paid. */
+/**
+ * Means of payment, e.g. diamonds or gifts in the player's bag. After a lost reply, the balance
+ * (the number left) shows whether the player has paid.
+ */
 export interface Means {
-  /** Returns the known amount; undefined if it wasn't loaded yet or may be out of date. */
+  /** Returns the known balance; undefined if it wasn't loaded yet or may be out of date. */
   readonly amountLeft: () => number | undefined
-  /** Reloads the amount. Rejects if it doesn't arrive. */
+  /** Reloads the balance. Rejects if it doesn't arrive. */
   readonly reload: () => Promise<unknown>
   readonly outcomeOf: OutcomeRule
   /** Price in blue diamonds that the player has read. */
@@ -20,7 +23,7 @@ export interface Means {
 
 const isSame = (a: number, b: number) => Math.abs(a - b) < 0.001
 
-/** Rule for a payment of exactly `price`: any other change of the amount may have other reasons. */
+/** Rule for a payment of `price`: after any other change of the balance, the outcome is unknown. */
 const exactly =
   (price: number): OutcomeRule =>
   (before, now) => {
@@ -28,7 +31,7 @@ const exactly =
     return isSame(now, before - price) ? 'paid' : 'unknown'
   }
 
-/** `reload` for amounts that are in the player's profile, i.e. diamonds and wealth. */
+/** `reload` for balances that are in the player's profile, i.e. diamonds and wealth. */
 const profileReload = {
   async reload() {
     if (!(await loadProfile())) throw new Error('the server has refused the balance')
@@ -50,14 +53,14 @@ export const wealth = (amount: number): Means => ({
   outcomeOf: exactly(amount),
 })
 
-/** Wealth paid out in money. The server may book that late: an unchanged amount proves nothing. */
+/** Wealth paid out in money. The server may book that late: an unchanged balance proves nothing. */
 export const withdrawal: Means = {
   ...profileReload,
   amountLeft: knownWealth,
   outcomeOf: (before, now) => (now < before ? 'paid' : 'unknown'),
 }
 
-/** Means whose amount isn't in the player's profile, so it must be loaded before each payment. */
+/** Means whose balance isn't in the player's profile, so it must be loaded before each payment. */
 const countedMeans = (count: () => Promise<number>, outcomeOf: OutcomeRule): Means => {
   let left: number | undefined
   return { amountLeft: () => left, reload: async () => void (left = await count()), outcomeOf }

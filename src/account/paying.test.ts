@@ -217,7 +217,7 @@ test('purchases wait for each other, and none is dropped', async () => {
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-/** Signs in another player during the next call. The call succeeds, or its dialog is confirmed. */
+/** Signs in another player during the next call of a mocked function. The call succeeds. */
 const switchDuring = (call: Mock<(...args: never[]) => Promise<unknown>>) =>
   call.mockImplementationOnce(async () => {
     storage.set('uid', `player ${++account}`)

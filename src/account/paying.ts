@@ -41,9 +41,12 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
   readonly uId: unknown
   /** Balance before the request; undefined if it wasn't known. */
   readonly before: number | undefined
-  /** `lastBalanceChange()` at the request. If it has changed since, the balance proves nothing. */
+  /**
+   * Value of `lastBalanceChange()` at the request. If the value is different now, the balance may
+   * have changed for another reason, and doesn't show whether the player has paid.
+   */
   readonly balanceChange: number
-  /** Whether the last check proved nothing. Then the player is asked before another try. */
+  /** Whether the last check didn't show if the player has paid. A retry asks the player first. */
   isUnclear?: boolean
   isPaid?: boolean
 }
@@ -105,8 +108,8 @@ const askToContinue = ({ whereToCheck }: UnconfirmedPurchase) =>
   })
 
 /**
- * Checks the unconfirmed purchases again: the server may have booked them late. Returns whether the
- * present purchase may be sent; "paid" if it repeats one that was paid.
+ * Checks the unconfirmed purchases again: the server may have booked them late. Resolves with
+ * whether the new purchase may be sent; "paid" if it repeats an earlier purchase that was paid.
  */
 const checkEarlierPurchases = async (
   uId: unknown,

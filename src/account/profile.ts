@@ -38,7 +38,7 @@ export const ownMoney = (): Money => {
 /** Number of blue diamonds that one gold diamond replaces. */
 export const goldRate = 10
 
-/** Number of the last request for balances, and of the request that set each balance. */
+/** Numbers of the last request for balances, and of the request that returned each balance. */
 let requests = 0
 const setByRequest: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */

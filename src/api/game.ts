@@ -41,7 +41,7 @@ export type LobbyAction =
   '' | 'search' | 'fast' | 'fastOstravel' | 'fastMorvanti' | 'create' | 'createostravel'
 
 export const game = {
-  /** `zId` is the number of the room, for actions whose `p` contains only `gId`. */
+  /** `zId`, the room's number, identifies the room if `p` contains only `gId`, the game's id. */
   submitAction: (
     p: Own<
       never,

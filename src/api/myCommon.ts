@@ -1,4 +1,4 @@
-/** Calls for the list of files and the storyteller games' roles, which all players share. */
+/** Calls for data that all players share: the list of files, and the storyteller games' roles. */
 import { request } from '@/server/request'
 import { type Fields, signed } from './call'
 

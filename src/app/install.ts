@@ -27,9 +27,9 @@ const showProgress = (loaded: number, total: number) => {
 }
 
 /**
- * Downloads a package or patch, behind an overlay that stays until `hideOverlay`. Resolves with its
- * path; "" if that fails. The path is random: the server's file list can make the app overwrite
- * files, but only at known paths, so it can't replace the update after the signature check.
+ * Downloads a package or patch. Resolves with its path; "" if that fails. An overlay is shown until
+ * `hideOverlay` is called. The path is random, so that nothing can replace the file after its
+ * signature was checked: the server's file list can make the app overwrite files at known paths.
  */
 const fetchUpdate = async (url: string, folder: string, ending: string): Promise<string> => {
   const download = useDownload()
@@ -53,7 +53,10 @@ const hideOverlay = async () => {
   showProgress(0, 0)
 }
 
-/** Ends the app after a failed update. iPhone apps can't do that: they restart and update again. */
+/**
+ * Ends the app after a failed update. An iPhone app can't end itself: it restarts instead, and
+ * tries the update again.
+ */
 const giveUp = async (text: string) => {
   await hideOverlay()
   if (systemInfo().platform === 'ios') {
@@ -105,7 +108,10 @@ const failedInstalls = (version: string) => {
 
 const today = () => new Date().toDateString()
 
-/** Number of today's failed downloads of this patch. Tomorrow, the connection may be better. */
+/**
+ * Number of today's failed downloads of this patch. Each day starts at 0, as the connection may be
+ * better.
+ */
 const failedDownloadsToday = (version: string) => {
   const losses = storage.get('patchLosses')
   return losses && losses.version === version && losses.day === today() ? losses.times : 0
@@ -116,8 +122,8 @@ export const hasFailedTooOften = (version: string) =>
   failedInstalls(version) + failedDownloadsToday(version) >= 3
 
 /**
- * Downloads the files that the patch may need, and then the patch. Until it is complete, the
- * download counts as failed: the player may close the app because nothing seems to happen.
+ * Downloads the files that the patch may need, and then the patch. Counts the download as failed
+ * from the start until it is complete, so that it also counts if the player closes the app.
  */
 const fetchPatch = async (url: string, version: string) => {
   storage.set('patchLosses', { version, day: today(), times: failedDownloadsToday(version) + 1 })
@@ -150,7 +156,8 @@ const installAndClean = async (path: string, version: string, isValid: boolean) 
 export const installPatchFrom = async (url: string, version: string) => {
   const path = await fetchPatch(url, version)
   if (!path) return giveUp('下载失败！')
-  // Check the signature now: the server may have replaced it by the end of the player's game.
+  // Check the signature before the wait for the end of the player's game: during that time, the
+  // server may replace the signature.
   const isValid = await isSigned(url, path, version)
   // Don't replace files during a game.
   await untilOutOfGame()

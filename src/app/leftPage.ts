@@ -18,9 +18,9 @@ const earlyExitTime = 20_000
 const isWithin = (ms: number, time: number) => Math.abs(Date.now() - time) < ms
 
 /**
- * Restores a tapped link that the app hadn't followed yet, and returns the page to open; "" for the
- * first page. A room isn't opened again if the player has just tapped a link, nor the code page if
- * the player is signed in.
+ * Returns the stored page if it should be opened again; otherwise "", for the first page. A room
+ * isn't opened again if the player has just tapped a link. The page for the SMS code isn't opened
+ * again if the player is signed in. Also restores a tapped link that the app hadn't followed yet.
  */
 const pageToRestore = ({ url, linked }: LeftPage) => {
   const hasLink = !!linkedRoom()
@@ -31,8 +31,8 @@ const pageToRestore = ({ url, linked }: LeftPage) => {
 
 /**
  * Returns the room or sign-in page that was open when the system ended the app in the background;
- * "" for the first page, e.g. after more than 10 minutes. Then stores such a page whenever the app
- * is hidden.
+ * "" for the first page, e.g. after more than 10 minutes. From this call on, such a page is stored
+ * whenever the app is hidden.
  */
 export const leftPage = () => {
   const noted = storage.get('leftPage')
@@ -42,9 +42,9 @@ export const leftPage = () => {
   const startTime = Date.now()
 
   /**
-   * Whether the player doesn't want to return to the page, e.g. because a restored page was left
-   * early. For the code page, that proves nothing: players leave the app to read the code, perhaps
-   * twice.
+   * Whether the player has left the page on purpose, e.g. has left the app soon after the page was
+   * restored. That doesn't count for the page for the SMS code: players leave the app to read the
+   * code.
    */
   const isLeavingOnPurpose = (url: string) =>
     useGame().exiting ||

@@ -6,7 +6,7 @@ import { WebSocket } from 'ws'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ChatMessage, GiftMessage, MedalNoticeItem } from '@/records'
-import { applyMessages } from '@/room/session/messages'
+import { showNewMessages } from '@/room/session/messages'
 import { useDialogue, useGame } from '@/store'
 import { chanceFrom } from '../../sandbox/rooms/testLobby'
 import { type Sandbox, startSandbox } from '../../sandbox/server'
@@ -109,7 +109,7 @@ it('shows everything once, however often the connection breaks and the server re
     push(player, { event: 'TolvaneGameMsgResponse', content: history(gifts) })
     // A poll of the room returns the whole list as it was a moment ago.
     const polled = history([...gifts])
-    if (step % 5 === 0) polls.push(pause(chance() * 20).then(() => applyMessages(polled)))
+    if (step % 5 === 0) polls.push(pause(chance() * 20).then(() => showNewMessages(polled)))
     await pause(5)
   }
 
@@ -120,8 +120,8 @@ it('shows everything once, however often the connection breaks and the server re
     expect(talk).toContain(999)
   }, waitOptions)
   await Promise.all(polls)
-  applyMessages(history(gifts))
-  applyMessages(history(gifts))
+  showNewMessages(history(gifts))
+  showNewMessages(history(gifts))
   // The player on seat 3 is still speaking.
   expect(game.videoSeqId).toBe(3)
   const numbers = gifts.map(({ mId }) => mId)

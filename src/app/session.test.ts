@@ -10,7 +10,7 @@ import type { MedalNoticeItem } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from '@/server/poll'
 import { connections } from '@/server/webSocket'
-import { clearStaleSession, startSession } from './session'
+import { endPreviousSession, startSession } from './session'
 import { deleteAccount, endSession, forgetAccount } from './signOut'
 
 const kit = vi.hoisted(() => ({
@@ -37,7 +37,7 @@ let sockets: FakeSocket[]
 const openSockets = () => sockets.filter((socket) => socket.isOpen)
 const push = (frame: object) => sockets.at(-1)!.onMessage?.(JSON.stringify(frame))
 const signIn = (uid: string, tolvaneId = 5) => {
-  clearStaleSession()
+  endPreviousSession()
   storage.set('uid', uid)
   storage.set('userInfo', { userBase: { tolvaneId } } as never)
   storage.set('deviceId', 'phone')

@@ -78,7 +78,7 @@ export const startSession = () => {
  * Call before storing a sign-in: the last player may still be signed in, or may have signed out in
  * another tab, which doesn't end the session in this one.
  */
-export const clearStaleSession = () => {
+export const endPreviousSession = () => {
   endSession()
   if (!storage.get('uid')) return
   forgetAccount()
@@ -93,7 +93,7 @@ export const clearStaleSession = () => {
 const restartForNewAccount = async () => {
   const uId = storage.get('uid')
   if (!shownAccount || !uId || uId === shownAccount) return
-  // Both events below occur when the player returns to the tab, but it must restart only once.
+  // `onAppShow` and "focus" may both call this function when the player returns: restart once.
   shownAccount = ''
   // Don't reconnect before the restart: the servers send notices only with the first connection of
   // a day, and the restart would discard them.

@@ -57,7 +57,10 @@ const signOut = async (reason: string, readingTime: number, uId = '') => {
  */
 const signOutForOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
 
-/** Pages for signing in. A sign-in there ends the player's own old session: show no message. */
+/**
+ * Sign-in pages. If the session ends while such a page is open, the reason is the player's own new
+ * sign-in: show no message.
+ */
 const signInPages = /^pages\/users\/login\/(index|getPhone|authCode)$/
 
 /**
@@ -102,8 +105,8 @@ export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>
   setLeaving(leave)
   const { error } = await $API.user.loginoff(proof)
   if (isAccepted({ error })) return leave()
-  // Keep an earlier request without a reply: if it has succeeded, the server ends the session, and
-  // `obeySignOut` completes the request.
+  // The account wasn't deleted. But an earlier request to sign out or delete it may have succeeded
+  // without a reply: then the server ends the session, and `obeySignOut` completes that request.
   leaving = earlier
   toast(error.errmsg)
 }

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { isEntering } from '@/room/entry/useEntering'
 import { useGame } from '@/store'
 
-/** Time in which a room that changes its type may be without a game, in ms. */
+/** Time to wait for another game, in ms: a room that changes its type has no game for a moment. */
 const betweenGames = 1000
 
 /**

@@ -66,9 +66,9 @@ export const useConversation = (talk: ChatAddress) => {
     const { record_id: next } = data
     const page = data.rows ?? []
     const overlaps = page.some(({ id }) => same(id, newestLoaded))
-    // If the newest page doesn't contain `newestLoaded`, it replaces the shown messages: either
-    // they were deleted, or messages between them and this page are missing. Messages that were
-    // pushed since the request stay.
+    // If the newest page doesn't contain `newestLoaded`, replace the shown messages with the page:
+    // they were deleted, or messages between them and the page are missing. Keep messages that were
+    // pushed since the request.
     const kept =
       record_id || overlaps ? rows.value : rows.value.filter((row) => !known.includes(row))
     rows.value = inOrder([...page, ...kept])

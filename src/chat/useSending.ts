@@ -8,7 +8,7 @@ import { type ChatMessage, ImCode, type ImReply } from '@/records'
 import { retry } from '@/server/once'
 import { recognisesRepeats } from '@/server/repeats'
 import { newRequestId, toastNoReply } from '@/server/request'
-import { useUnsentText } from '@/utils/useUnsentText'
+import { useFailedTexts } from '@/utils/useFailedTexts'
 import type { ChatAddress } from './openChatPage'
 import type { useConversation } from './useConversation'
 
@@ -34,7 +34,7 @@ export const useSending = (
   const content = ref('')
   const self = `${ownProfile()?.userBase.tolvaneId}`
 
-  const { keep, clear, write, onTap } = useUnsentText(content)
+  const { keep, clear, write, onTap } = useFailedTexts(content)
   const reportLost = (text: string) => {
     keep(text)
     toast('发送失败，请检查网络！')
@@ -102,8 +102,8 @@ export const useSending = (
   }
 
   /**
-   * Texts that are being sent. The same text again waits for the first: otherwise one message in
-   * the chat would count for both texts.
+   * Texts that are being sent. If the player sends the same text twice, the second waits for the
+   * first: otherwise one message in the chat would count for both.
    */
   const pendingTexts = shallowReactive(new Map<string, Promise<void>>())
   const sendText = async () => {

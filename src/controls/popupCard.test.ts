@@ -118,8 +118,8 @@ test('a card takes the focus when it accepts taps, except from a text field, and
     before.remove()
   }
 
-  // If the player moves the focus to a button with Tab before the card takes the focus, the button
-  // keeps it until the subject of the card changes.
+  // The player presses Tab before the card takes the focus. Then the selected button keeps the
+  // focus until the subject of the card changes.
   show.value = true
   await nextTick()
   const inside = host.querySelector('button')!

@@ -14,8 +14,8 @@ export const webAddress = (text: string): URL | undefined => {
 const rights = 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox'
 
 /**
- * Returns the rights of a web page in its frame. A page from the app's own origin is treated as
- * foreign: it could read the stored account otherwise.
+ * Returns the rights of a web page in its frame. Pages from the app's own origin can't use the
+ * browser's storage: it contains the player's account.
  */
 export const frameRights = ({ origin }: URL) =>
   origin === location.origin ? rights : `${rights} allow-same-origin`

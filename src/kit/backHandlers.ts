@@ -17,8 +17,8 @@ export const addBackHandler = (back: () => void, page?: OpenPage) => {
 }
 
 /**
- * Runs the newest handler without a page, or else the newest one of the top page: what covers all
- * pages closes first. Returns whether there was a handler.
+ * Runs the newest handler that has no page: it closes something that covers all pages. If there is
+ * none, runs the newest handler of the top page. Returns whether there was a handler to run.
  */
 export const runBackHandler = () => {
   const aboveAllPages = handlers.filter(({ page }) => !page)

@@ -80,7 +80,7 @@ export const loadDevice = async () => {
   }
 }
 
-/** Returns the version of the running build. Patches make it newer than the installed phone app. */
+/** Returns the version of the running web build. Patches replace that build, not the phone app. */
 export const appVersion = () => version
 
 const inset = (side: string) => `var(--safe-area-inset-${side}, env(safe-area-inset-${side}, 0px))`

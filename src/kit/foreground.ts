@@ -6,8 +6,8 @@ export const followForeground = (listener: (visible: boolean) => void) => {
   if (!Capacitor.isNativePlatform()) {
     return document.addEventListener('visibilitychange', () => listener(!document.hidden))
   }
-  // On iPhones, ignore an `appStateChange` to inactive, and on Android, ignore "pause": the player
-  // may still see the app, behind the notification centre or a permission dialog.
+  // Ignore events that are also sent while the player still sees the app, e.g. behind a permission
+  // dialog: `appStateChange` to inactive on iPhones, and "pause" on Android.
   const isIphone = Capacitor.getPlatform() === 'ios'
   void App.addListener('appStateChange', ({ isActive }) => {
     if (isActive || !isIphone) listener(isActive)

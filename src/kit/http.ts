@@ -61,7 +61,7 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
 }
 
 /**
- * Limit for the delay of the retry timer, in ms. A longer delay means that the phone has slept:
+ * Limit for how late the retry timer may run, in ms. If it runs even later, the phone has slept:
  * then the request isn't sent again.
  */
 const maxRetryLateness = 2000

@@ -90,7 +90,8 @@ const useOptionalPage = () => (hasInjectionContext() ? inject(pageKey, undefined
 /** While `isOpen` is true, going back calls `close` instead of leaving the component's page. */
 export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void) => {
   const page = useOptionalPage()
-  // React only if the value changes: a handler that is added again would run before newer ones.
+  // Don't add the handler again while the value stays the same: it would become the newest, and
+  // going back would close this panel before a panel that opened later.
   watch(
     () => toValue(isOpen),
     (open, _, onCleanup) => open && onCleanup(addBackHandler(close, page)),

@@ -174,7 +174,7 @@ export const pageStack = (): string[] => stack.map((page) => page.spec.path)
  * Returns the part of a page's URL that browsers may show and links may contain. For a page with
  * `secretQuery`, that is the URL without its query.
  */
-export const publicUrl = (url: string): string =>
+export const withoutSecretQuery = (url: string): string =>
   specs.get(parseUrl(url).path)?.secretQuery ? url.split('?')[0] : url
 
 /** Loads a page's code before the page is needed. */

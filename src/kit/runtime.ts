@@ -9,7 +9,8 @@ const storeLink = (text: string) => sessionStorage.setItem('link', (link = text)
 
 /** Loads the link that opened the app. Await this before reading `launchArguments`. */
 export const loadLaunchArguments = async () => {
-  // The system may close the page while the player reads an SMS code: keep the link in the session.
+  // Use the link that was stored in this session, if any: the system may have closed the page while
+  // the player was reading an SMS code in another app.
   const storedLink = sessionStorage.getItem('link')
   link = storedLink ?? ''
   if (Capacitor.isNativePlatform()) {
@@ -33,7 +34,7 @@ export const forgetLaunchArguments = () => storeLink('')
 
 /** Reloads the app at its first page. */
 export const restartApp = () => {
-  // Keep `below` in this entry's state: `followHistory` needs it when the player leaves the app.
+  // Keep `below`, which counts the history entries: `followHistory` needs it to leave the app.
   history.replaceState({ ...history.state, url: '' }, '', location.pathname)
   location.reload()
 }

@@ -33,7 +33,8 @@ export const closeSplash = () => {
 
 /** Makes the clock and the battery readable. `dark` means that the top of the page is dark. */
 export const colourSystemBars = (dark: boolean) => {
-  // In older Android web views, the page begins below the clock, which has a dark background there.
+  // The style `Dark` means light text on a dark background. In older Android web views, the clock
+  // is above the page, and always has a dark background.
   const isClockAbovePage = systemInfo().safeAreaInsets.top === 0
   const style = dark || isClockAbovePage ? SystemBarsStyle.Dark : SystemBarsStyle.Light
   SystemBars.setStyle({ style }).catch(ignore)

@@ -1,9 +1,9 @@
 import { Capacitor } from '@capacitor/core'
-import { showSystemPrompt } from './systemPrompt'
+import { simulateSystemPrompt } from './systemPrompt'
 
 /** Tells the player how to open the browser's settings, because a page can't do that. */
 const explainSettings = () =>
-  showSystemPrompt({
+  simulateSystemPrompt({
     from: { name: '浏览器', icon: '⚙', colour: '#4a6ee0' },
     title: '在浏览器中修改权限',
     detail: '点按地址栏左侧的图标，打开“网站设置”，即可允许或禁止各项权限。',

@@ -106,7 +106,7 @@ it('the output runs until 10 s after the last sound, and can start again at that
   expect(output.state).toBe('running')
   leaveRoom()
   await pass(60_000)
-  // The system may suspend the output, too.
+  // The system suspends the output: the app must start it again, because the music isn't over.
   output.set('suspended')
   await pass(0)
   expect(output.state).toBe('running')

@@ -13,7 +13,7 @@ export interface SoundOptions {
 export interface Sound {
   stop(): void
   setVolume(volume: number): void
-  /** Never rejects. "failed" = the file is missing or broken, or sounds aren't allowed yet. */
+  /** Never rejects. "failed" = missing or broken file, or the browser still blocks sounds. */
   readonly done: Promise<'ended' | 'stopped' | 'failed'>
 }
 
@@ -76,11 +76,12 @@ export const needSound = () => {
   }
 }
 
-/** Starts the output. Resolves with true if it runs: browsers keep a page silent until a tap. */
+/** Starts the output. Resolves with false if that fails: browsers block sounds until a tap. */
 export const wakeSound = async () => {
   const context = audioContext()
   if (context.state !== 'running') {
-    // Headphones may take a second. An output that has never run probably needs a tap: wait less.
+    // Headphones may take a second to start. But an output that has never run is probably blocked
+    // until the player taps: then don't wait that long.
     const startTimeout = context.currentTime ? 1000 : 150
     const timeout = new Promise((resolve) => setTimeout(resolve, startTimeout))
     await Promise.race([timeout, context.state === 'suspended' ? resume() : timeout])
@@ -94,7 +95,7 @@ export const wakeSound = async () => {
  * passed.
  */
 const isCallOver = () =>
-  // The interruption may be reported up to a second late.
+  // The page may be shown up to a second before the browser reports the interruption.
   shownAt > interruptedAt - 1000 || performance.now() > interruptedAt + 60_000
 
 const listen = (event: string, listener: () => void) =>
@@ -149,7 +150,8 @@ export const playSound = (file: string | Blob, options: SoundOptions = {}): Soun
     const buffer = await (typeof file === 'string' ? loadCached(file) : decode(file))
     const awake = await wakeSound()
     if (stopped) return 'stopped'
-    // Endless sounds start with the player's first tap. Others would be too late then.
+    // Browsers block sounds until the player taps. Endless sounds start then; all others fail,
+    // because they would be too late.
     if (!awake && times < Infinity) return 'failed'
     source = new AudioBufferSourceNode(context, { buffer, playbackRate: pitch, loop: times > 1 })
     source.connect(volumeNode).connect(new StereoPannerNode(context, { pan })).connect(speaker)

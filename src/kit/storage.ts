@@ -3,7 +3,7 @@ import { Preferences } from '@capacitor/preferences'
 import { type Ref, ref } from 'vue'
 import type { AppleTransaction } from './providers/plugins'
 
-/** Types of the stored values. These belong to the simulated providers; the app adds its own. */
+/** Types of stored values: here for simulated providers. `store/stored.ts` adds the app's own. */
 export interface Stored {
   'wx-identity': string
   'qq-identity': string

@@ -41,9 +41,12 @@ const finish = (transaction: AppleTransaction) =>
     },
   )
 
-/** "unclear": refused, but perhaps credited by an earlier request whose reply was lost. */
+/**
+ * Result of sending a receipt. "unclear" = refused, perhaps because the purchase was already
+ * credited after an earlier request whose reply was lost.
+ */
 type Outcome = 'credited' | 'refused' | 'unclear'
-/** Purchase whose receipt was sent. It is the signed-in player's, or its buyer isn't known. */
+/** Purchase whose receipt was sent. The buyer is the signed-in player or unknown. */
 interface SubmittedPurchase {
   readonly id: string
   readonly productId: string

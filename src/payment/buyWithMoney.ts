@@ -8,7 +8,7 @@ import { buyFromApple, submitOpenPurchases } from './apple'
 import { buyByWallet, type WalletChannel } from './channel'
 
 interface Options {
-  /** Names of the usage events for the start and the payment, which are sent with the item. */
+  /** Names of the usage events that are reported when the purchase starts and when it is paid. */
   readonly started?: string
   readonly paid?: string
   /** Whether `started` is reported even if teen mode forbids the payment. */
@@ -27,7 +27,7 @@ interface Options {
 /** Whether `buyWithMoney` is running: then it refuses more taps, so that nobody pays twice. */
 let isBuying = false
 
-/** Sells an item for real money. Settles when the player can go on, even without a result. */
+/** Sells an item for real money. May settle before the result of the payment is known. */
 export const buyWithMoney = async (
   item: RechargeItem,
   { started, paid, countsRefused, ordered, bought, channel }: Options = {},

@@ -53,7 +53,7 @@ const pendingPayments = new Set<{ readonly away: () => void; readonly back: () =
 onAppHide(() => pendingPayments.forEach(({ away }) => away()))
 onAppShow(() => pendingPayments.forEach(({ back }) => back()))
 
-/** Settles when the payment ends, or `resultTimeout` after the player's return without a result. */
+/** Settles when the payment ends; without a result, `resultTimeout` after the player's return. */
 const paymentEnd = (payment: Promise<unknown>) =>
   new Promise<void>((resolve) => {
     let timeout: ReturnType<typeof setTimeout> | undefined
@@ -114,6 +114,6 @@ export const buyByWallet = async (
     void showResult(result, isHere())
     if (result.serviceReady) await paid(id)
   }
-  // `pay` also rejects if the player has cancelled the payment, which needs no message.
+  // Ignore errors: `pay` also rejects if the player cancels the payment, which needs no message.
   await paymentEnd(pay().catch(() => {}))
 }

@@ -50,11 +50,14 @@ interface PendingRequest {
 /** Last request of each path, until its reply arrives. May contain passwords: never store it. */
 const pendingRequests = new Map<string, PendingRequest>()
 
-/** Time after which a repeated `isShortLived` request asks e.g. for another SMS, in ms. */
+/**
+ * Time after which the same `isShortLived` request counts as a new one, in ms: the player then
+ * wants e.g. another SMS code.
+ */
 const shortLifetime = 60_000
 const isShortLived = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
-/** Sends a change. Until a reply arrives, the same change again is a retry, not a new one. */
+/** Sends a change. If the player repeats the change before a reply has arrived, that is a retry. */
 export const requestOnce = async <Path extends keyof Replies>(
   path: Path,
   data: Params,
@@ -75,14 +78,14 @@ export const requestOnce = async <Path extends keyof Replies>(
 
 type Ids = Readonly<Record<string, string | undefined>>
 
-/** Whether the reward is for an invite code. Invite codes count once, other rewards every day. */
+/** Whether a claim is for an invite code. That reward is given once, other rewards every day. */
 const isInvitation = (name: string) => name.startsWith('U/bindInviteCode ')
 const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
   Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))
 
 /**
- * Request ids of today's claims without a reply, and of all invite codes without a reply. They are
- * stored on the phone.
+ * Request ids of claims without a reply, stored on the phone. Claims for invite codes are kept
+ * until a reply arrives, other claims only until the end of the day.
  */
 const pendingRewards = {
   get(): Ids {

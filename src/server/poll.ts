@@ -49,7 +49,7 @@ export const startPoll = <Subject extends string | number, Reply>({
   /** Replies to requests with a lower number are dropped. */
   let firstValid = 0
   let sentAt = 0
-  /** Start of the intervals. Not a time of the phone's clock, which may be set back. */
+  /** Start of the intervals, by `performance.now()`: the phone's clock may be set back. */
   let start = performance.now()
   /** Functions that let `ask` settle, with the number of the request for which each waits. */
   const waiting = new Map<() => void, number>()
@@ -98,8 +98,8 @@ export const startPoll = <Subject extends string | number, Reply>({
   const isWaiting = () => lastEnded < lastSent && Date.now() - sentAt <= replyTimeout
   let timer: ReturnType<typeof setTimeout> | undefined
   /**
-   * Starts the timer for the next regular request. Each reply restarts it, because browsers run
-   * intervals, and timers that other timers have started, only once a minute in hidden tabs.
+   * Starts the timer for the next regular request. Each reply restarts the timer: in hidden tabs,
+   * browsers run a timer that was started by another timer only once a minute.
    */
   const waitForTurn = () => {
     clearTimeout(timer)

@@ -2,7 +2,10 @@ import { hideLoading } from '@/kit'
 import type { ImReplies, ImReply } from '@/records'
 import { type Method, type Params, send, withRequestId } from './request'
 
-/** Time to wait for a reply, in ms. Lost polls must not use up the browser's connections. */
+/**
+ * Time to wait for a reply, in ms. Browsers limit the number of pending requests, so lost polls
+ * must end before they block new requests.
+ */
 const replyTimeout = 11_000
 /** Time to wait for the reply to a change, in ms: longer, so that fewer messages fail. */
 const changeTimeout = 15_000

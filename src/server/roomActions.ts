@@ -1,11 +1,11 @@
 /**
- * Requests to join, switch or leave a room. If no reply arrives, a request is soon sent again,
- * unless the player has sent another one since, which the retry would undo. But a request to leave
- * is still repeated after the player has entered another room.
+ * Requests to join, switch or leave a room. If no reply arrives, a request is soon sent again. A
+ * new request of the player ends the retries of earlier ones, which could undo it. Only requests to
+ * leave another room are still repeated.
  */
 import { type Params, quickRetry, requestChange } from './request'
 
-/** Time after which a request to leave a room has either arrived or is lost, in ms. */
+/** Longest time for which a return to a room waits for the pending request to leave it, in ms. */
 const maxExitWait = 2500
 
 interface RoomAction {
@@ -26,7 +26,10 @@ const isSameRoom = (one: RoomAction, other: RoomAction) => {
   return !!one[by] && `${one[by]}` === `${other[by]}`
 }
 
-/** Sends an action. `zId` is needed if the data contains only the id of the game. */
+/**
+ * Sends a request about a room, e.g. to join it. `zId` is the room's number. It identifies the room
+ * if `data` contains only the game's id (`gId`).
+ */
 export const requestRoomAction = (data: Params, zId: unknown = data.zId) => {
   const { actionType, gId } = data
   const action: RoomAction = { isExit: /^(leave|spectateout)$/.test(`${actionType}`), gId, zId }
@@ -56,8 +59,8 @@ export const stopRetrying = (answer: Promise<unknown>) => {
   if (action) retryable.delete(action)
 }
 
-/** Call after sending an action. Returns a function: whether that action is still the last one. */
-export const markRoomAction = () => {
+/** Returns a function that checks whether an action is still the last. Call after sending it. */
+export const createLastActionCheck = () => {
   const own = actionCount
   return () => own === actionCount
 }

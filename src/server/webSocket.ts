@@ -22,8 +22,8 @@ const replyTimeoutAfterReturn = 4000
 const handshakeTimeout = 15_000
 
 /**
- * Number of connections so far. Watch it to load what was pushed between two of them. If no
- * WebSocket can be opened, failed attempts count too, as long as the servers reply to requests.
+ * Number of connections so far. Watch it to load what was pushed while there was no connection. If
+ * no WebSocket can be opened, failed attempts count too, as long as the servers reply to requests.
  */
 export const connections = ref(0)
 

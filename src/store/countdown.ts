@@ -3,8 +3,8 @@ import { shallowRef } from 'vue'
 const second = 1000
 
 /**
- * Creates a countdown in seconds. It also counts the time in which the phone sleeps and no interval
- * fires. Starting it again keeps the rhythm of its ticks.
+ * Creates a countdown in seconds, which also counts the time in which the phone sleeps. Restarting
+ * a running countdown doesn't shift its ticks.
  */
 export const countdown = () => {
   const left = shallowRef(0)

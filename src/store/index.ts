@@ -1,5 +1,5 @@
 export { useCommon } from './modules/common'
-export { type EntryPrompt, useDialogue } from './modules/dialogue'
+export { type RoomEntryPrompt, useDialogue } from './modules/dialogue'
 export { useDownloadFile } from './modules/downloadFile'
 export { useDownload } from './modules/download'
 export * from './modules/game'

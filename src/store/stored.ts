@@ -12,7 +12,7 @@ import type { RoleStep } from './modules/game/types'
 
 interface Value<T> {
   readonly isOfAccount: boolean
-  /** Never set: it only carries the type. */
+  /** Never set: it only gives TypeScript the type of the stored value. */
   readonly holds?: T
 }
 /** For values that are removed when the player signs out. */
@@ -34,7 +34,7 @@ export interface AppleOrder {
 
 /** A super lucky bag that may have been paid for, and whose prizes the player hasn't seen. */
 export interface LuckyBag {
-  /** Time of the order, in epoch ms. */
+  /** Time of the purchase order, in epoch ms. */
   readonly notedAt: number
   /** Whether the phone has learned that the payment succeeded. */
   readonly isPaid?: boolean
@@ -82,7 +82,7 @@ const stored = {
   tecent_sig: ofAccount<string>(),
   /** Day on which the home tab last showed the notice about teen mode. */
   oldDate: ofAccount<string>(),
-  /** By order id. */
+  /** Super lucky bags that may have been paid for, by id of the purchase order. */
   luckyBags: ofAccount<Readonly<Record<string, LuckyBag | undefined>>>(),
   /** `requestId`s of rewards whose request got no reply yet, by path and parameters. */
   unansweredRewards: ofAccount<{
@@ -96,9 +96,9 @@ const stored = {
   isNewcomer: ofAccount<boolean>(),
   leftPage: ofAccount<LeftPage>(),
 
-  /** By order id. */
+  /** Purchases from Apple that may not have been credited yet, by id of the purchase order. */
   appleOrders: ofPhone<Readonly<Record<string, AppleOrder | undefined>>>(),
-  /** By the player's `tolvaneId` and the purchase. */
+  /** Offers to take gold diamonds, by the player's `tolvaneId` and the name of the purchase. */
   goldOffers: ofPhone<Readonly<Record<string, GoldOffer | undefined>>>(),
   /** Check-in cards that the player has neither closed nor used, by `tolvaneId`. */
   signInCards:

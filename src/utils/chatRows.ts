@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/records'
 
-/** Time to wait for the push of a sent message, in ms. After that, the app requests the message. */
+/** Time to wait until a sent message returns as a push, in ms. After that, the app requests it. */
 export const pushTimeout = 1500
 
 /** Returns only the first row of each id. */

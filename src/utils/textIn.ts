@@ -1,2 +1,2 @@
-/** Returns the text of a field. For `@input`: `v-model` would wait until a word is composed. */
+/** Returns a field's text. Use it with `@input`: `v-model` ignores unfinished Chinese input. */
 export const textIn = ({ target }: Event) => (target as HTMLInputElement).value

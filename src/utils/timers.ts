@@ -44,7 +44,7 @@ const tapLockTime = 400
 export const payingLock = 500
 /** Time that players need to see the effect of a tap, in ms. */
 const reactionTime = 200
-/** Limit for extending a lock, as a multiple of its time: by then, the player sees the panel. */
+/** Longest duration of an extended lock, as a multiple of the normal one. */
 const maxExtensionFactor = 3
 
 /**
@@ -69,13 +69,13 @@ export const useTapLock = (time = tapLockTime) => {
   return {
     takesTaps,
     lockTaps,
-    /** Longer lock for a button that would pay again: the player must see the last result first. */
+    /** Locks longer than `lockTaps`: before paying again, the player must see the last result. */
     lockTapsLonger() {
       lockTaps()
       afterSeeing.start(reactionTime, prolong)
     },
     prolong,
-    /** Attributes for the box around controls: while locked, these ignore taps, but not keys. */
+    /** Attributes for the box around controls. During the lock, these ignore taps, but not keys. */
     guard: computed(() => (takesTaps.value ? {} : { class: 'tap-locked', onPointerdown: prolong })),
   }
 }

@@ -3,8 +3,8 @@ import { lendFocus } from '@/kit'
 
 /**
  * Moves the focus into a panel that has opened, and back when it closes. Waits until the panel
- * accepts taps, so that no key presses a button earlier. Moves the focus again if `isOpen` returns
- * another value, e.g. for new content.
+ * accepts taps: before that, a key could press a button by accident. Moves the focus again if
+ * `isOpen` returns another value, e.g. for new content.
  */
 export const useLentFocus = (
   isOpen: () => unknown,

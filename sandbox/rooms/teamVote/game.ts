@@ -119,7 +119,7 @@ export class Game implements RoomGame {
   }
 
   /** Returns the price of a player's assassination attempt in diamonds. The assassin's is free. */
-  assassinationPriceOf(seat: number) {
+  attemptPriceOf(seat: number) {
     return this.isEvil(seat) && this.roleOf(seat) !== this.rules.assassin ? 10 : 0
   }
 

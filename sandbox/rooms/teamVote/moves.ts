@@ -126,7 +126,7 @@ export const moveRules: { readonly [Name in keyof Choices]: Rule<Choices[Name]> 
   attack(game, seat, choice, pay) {
     moveRules.preattack(game, seat, choice, pay)
     if (game.attempts.get(seat)!.isLocked) return
-    pay(game.assassinationPriceOf(seat))
+    pay(game.attemptPriceOf(seat))
     game.attempts.set(seat, { target: choice.seat, isLocked: true })
   },
 

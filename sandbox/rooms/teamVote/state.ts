@@ -83,7 +83,7 @@ const seatFields = (
   const { phase } = game
   const own = {
     selfRole: game.roleOf(seat),
-    attackCoin: game.assassinationPriceOf(seat),
+    attackCoin: game.attemptPriceOf(seat),
     fAttackTTL: game.proposalPauseOf(seat),
   }
   const hasTeam = phase >= Phase.captainPicks && phase < Phase.beforeAssassination

@@ -5,7 +5,7 @@ import {
   type StorytellerVoteRound,
   type VoteRequest,
 } from '@/records'
-import { applyPushedMessages } from '@/room/session/messages'
+import { showPushedMessages } from '@/room/session/messages'
 import { pushedStatus } from '@/room/session/newStatus'
 import { handleResultOnce } from '@/room/session/nextGame'
 import { applyStoryteller } from '@/room/storyteller/status'
@@ -28,8 +28,8 @@ const resultSounds: Readonly<Record<string, string>> = {
 const soundDelay = 1000
 
 export const roomPushes: Handlers = {
-  TolvaneGameMsgResponse: applyPushedMessages,
-  OstravelGameMsgResponse: applyPushedMessages,
+  TolvaneGameMsgResponse: showPushedMessages,
+  OstravelGameMsgResponse: showPushedMessages,
   TolvaneGameOverResponse: whenOk((sent) => {
     const result = received<GameOverRes>(sent)
     const sound = resultSounds[result.gameResult]

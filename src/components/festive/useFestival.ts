@@ -97,7 +97,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     prize.value = reply.raffleList?.[0]
     if (!prize.value) return
     wheel.value?.turntableRotate(prize.value.id)
-    // The wheel doesn't spin if the prize isn't on it. Then this toast replaces the animation.
+    // If the prize isn't on the wheel, the wheel doesn't spin: show a toast instead.
     if (!wheel.value?.isSpinning) toastPrizeInBag()
   })
 

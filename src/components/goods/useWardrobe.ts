@@ -31,7 +31,8 @@ export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options)
   const markLatest = useLatest()
   watch(sheet, markLatest, { flush: 'sync' })
   /**
-   * Returns a function that closes the sheet, unless the player has closed or reopened it since.
+   * Returns a function that closes the open sheet. It does nothing if the player has closed the
+   * sheet in the meantime, even if the player has reopened it.
    */
   const sheetCloser = () => {
     const isSame = markLatest()

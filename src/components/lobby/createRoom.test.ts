@@ -7,7 +7,8 @@ import { mountPage } from '../../../tests/mountPage'
 import CreateRoom from './CreateRoom.vue'
 
 it.each(Object.entries(RoomType))('players can create and share a room: %s', (name, type) => {
-  // Face-to-face rooms have their own button on the home tab, and are shared as typed rooms.
+  // Skip face-to-face rooms: they have their own button on the home tab, and are shared with the
+  // texts for text rooms.
   if (name === 'faceToFace') return
   const letter = (kindOf(type)!.letter || 'A') as RoomLetter
   expect(creations[letter]).toBeDefined()

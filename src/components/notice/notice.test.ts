@@ -36,7 +36,7 @@ it('shows each notice for eight seconds on the page that is on top', async () =>
   await nextTick()
   expect([home.notice(), leisure.notice()]).toEqual(['first', undefined])
   await vi.advanceTimersByTimeAsync(7000)
-  // A notice about another player ignores taps at first: they may be meant for the last one.
+  // A notice about another player ignores taps at first: they may be meant for the previous notice.
   const takesTaps = async (next: PushNotice) => {
     user.setPushNoticeConetnt(next)
     await nextTick()

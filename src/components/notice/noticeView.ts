@@ -20,8 +20,8 @@ export interface NoticeView extends Person {
 const maxPortraits = 5
 
 /**
- * Returns the texts and pictures for a notice; undefined if its type is unknown. `turn` selects the
- * participant of an activity who is named as the inviter.
+ * Returns the texts and pictures for a notice; undefined if its type is unknown. An activity has
+ * several participants: `turn` selects the one whom the notice names as the inviter.
  */
 export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined => {
   switch (notice.type) {

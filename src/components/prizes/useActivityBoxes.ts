@@ -34,7 +34,8 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
       one.boxId === boxId ? { ...one, rewardStatus: 1 } : one,
     )
     onClaimed(box)
-    // Reload: this also drops a pending reply that would show the chest as closed.
+    // Reload the chests. If an older reload is pending, its reply is ignored: it would show this
+    // chest as closed.
     void load()
   }
 

@@ -42,7 +42,7 @@ const screenFrameTime = 17
 
 /**
  * Plays an animation until it has ended or the returned function is called. `loops` 0 = for ever,
- * as part of a page: then it is silent, and pauses while it is out of view. To save power, such
+ * as part of a page: without sound, and paused while out of view. To save power, these endless
  * animations also sleep between frames, and those with the same frame rate draw at the same time.
  */
 const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () => void) => {
@@ -113,7 +113,7 @@ export const createStage = (
       try {
         const movie = await decodeMovie(address)
         if (loops && movie.sounds.length) await wakeSound()
-        // Start with the next screen frame: receiving the animation has used up most of this one.
+        // Wait for the next frame: receiving the animation has used up most of the current one.
         await new Promise(requestAnimationFrame)
         if (attempt !== latest) return releaseMovie(movie)
         clear()

@@ -1,16 +1,16 @@
 /**
- * Whether the keyboard has uncommitted text. The text field isn't stored here: that would keep its
- * page in memory.
+ * Whether the player has typed letters that the keyboard hasn't turned into a word yet: uncommitted
+ * text. The text field isn't stored here: that would keep its page in memory.
  */
 let isComposing = false
 let isDeletingText = false
 let isInputEventHidden = false
 
 /**
- * Call before emptying a field whose text was sent. Lets the browser delete uncommitted text: if
- * the page did that, the keyboard would stop working in WebKit.
+ * Call before emptying a field whose text was sent. Deletes uncommitted text by a browser command:
+ * in WebKit, the keyboard would stop working if the page set the field's value instead.
  */
-export const deleteComposingText = (text: string) => {
+export const emptyComposingField = (text: string) => {
   const input = document.activeElement as HTMLInputElement
   if (!text || !isComposing || input.value !== text) return
   isDeletingText = true
@@ -21,7 +21,7 @@ export const deleteComposingText = (text: string) => {
 
 /**
  * Keeps track of uncommitted text on iPhones and Macs. Listens to `compositionupdate`, because
- * after `deleteComposingText`, WebKit sends no `compositionstart` for the next word.
+ * after `emptyComposingField`, WebKit sends no `compositionstart` for the next word.
  */
 export const followComposing = () => {
   if (!navigator.vendor.startsWith('Apple')) return
@@ -40,8 +40,8 @@ export const followComposing = () => {
     'compositionend',
     ({ target }) => {
       isComposing = false
-      // The player has deleted the uncommitted text, and no word was inserted: report the hidden
-      // change now.
+      // No word was inserted after the hidden event, so the player has deleted the uncommitted
+      // text: report the change to the page now.
       if (isInputEventHidden) target?.dispatchEvent(new Event('input', { bubbles: true }))
     },
     true,

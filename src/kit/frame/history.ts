@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { pagesView, pressBack, publicUrl } from '../pages'
+import { pagesView, pressBack, withoutSecretQuery } from '../pages'
 
 interface EntryState {
   /** Number of the app's history entries below this one. */
@@ -11,21 +11,24 @@ interface EntryState {
 const entryState = () => history.state as EntryState | null
 
 /** Returns the URL of the current history entry, including what the browser's address hides. */
-export const currentUrl = () => entryState()?.url ?? publicUrl(location.hash.slice(1))
+export const currentUrl = () => entryState()?.url ?? withoutSecretQuery(location.hash.slice(1))
 
 /** Returns a history entry for the top page, as arguments of `pushState` or `replaceState`. */
 const entryArguments = (below: number): [EntryState, string, string] => {
   const { url = '' } = pagesView.top.value ?? {}
-  const shown = publicUrl(url)
+  const shown = withoutSecretQuery(url)
   return [{ below, ...(shown !== url && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
 }
 
-/** Number of history entries to add: a slow device may handle several "back" presses late. */
+/**
+ * Number of history entries to add. Each press of "back" uses one, and a slow device may handle
+ * several presses before the app returns to the highest entry.
+ */
 const spareEntries = 3
 
 /**
- * Limit for the app's history entries. Browsers drop the oldest ones beyond 50, but leaving the app
- * needs the app's lowest entry.
+ * Limit for the app's history entries. Browsers keep only the newest 50, and the app's lowest entry
+ * must be among them: the app goes back to it when the player leaves.
  */
 const maxEntriesBelow = 40
 
@@ -42,14 +45,14 @@ export const followHistory = (open: (url: string) => void) => {
   /** Number of the highest history entry that certainly exists. */
   let highest = below
   /**
-   * Value that `below` must reach. Going back to an entry from before this start reloads the app,
-   * so new entries are necessary.
+   * Value to which new entries must raise `below`. Entries from before this start of the app aren't
+   * enough: going back to one of them reloads the app.
    */
   const enoughBelow = Math.min(below, maxEntriesBelow) + spareEntries
   let returnTimer: ReturnType<typeof setTimeout>
   const updateEntry = () => history.replaceState(...entryArguments(below))
   watch(() => pagesView.top.value?.url, updateEntry, { immediate: true })
-  // Call on a tap, because browsers' back buttons skip entries that a page adds without a tap.
+  // Call when the player taps: browsers' back buttons skip entries that a page adds without a tap.
   const addEntries = () => {
     while (below < enoughBelow) history.pushState(...entryArguments((highest = ++below)))
   }
@@ -67,9 +70,9 @@ export const followHistory = (open: (url: string) => void) => {
     highest = newUrl === undefined ? Math.max(highest, below) : below
     if (newUrl !== undefined) return open(newUrl)
     if (below >= previous) return
-    // No page is left. Go to the app's lowest entry, and from there to the previous site, if any.
+    // If nothing was closed, go to the app's lowest entry, and from there to the previous site.
     if (!pressBack('backbutton')) history.go(-below || -1)
-    // Wait if the player may press "back" again: returning at once would cancel that press.
+    // Wait: the player may press "back" again, and going to the highest entry would cancel that.
     else if (below) returnTimer = setTimeout(returnToHighest, backSeriesTimeout)
     else returnToHighest()
   })

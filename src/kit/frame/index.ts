@@ -35,8 +35,8 @@ export const startPages = async (
   followForeground(setForeground)
   if (Capacitor.isNativePlatform()) start = (await importPhoneApp()).startShell() || start
   await openAllowed(start)
-  // Wait until the page has opened another one, if it does so at once: without an account, the home
-  // tab opens the sign-in page.
+  // The opened page may open another one at once: without an account, the home tab opens the
+  // sign-in page. Wait until that has happened.
   await navigationsEnd()
   if (!Capacitor.isNativePlatform()) followHistory(openAllowed)
 }

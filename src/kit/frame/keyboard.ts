@@ -42,8 +42,8 @@ const focused = () => {
 }
 
 /**
- * Browsers scroll boxes to show a focused element, even boxes that the player can't scroll. Scrolls
- * those boxes back that contain `from`, but not `next`.
+ * Scrolls boxes back that the player can't scroll: browsers scroll even these to show a focused
+ * element. Resets the boxes that contain `from`, but not `next`.
  */
 const resetHiddenScroll = (from: Element | undefined, next?: EventTarget | null) => {
   for (let box = from?.parentElement; box; box = box.parentElement) {
@@ -81,8 +81,8 @@ export const lendFocus = (opened: HTMLElement) => {
     const now = focused()
     if (now && !opened.contains(now)) return
     now?.blur()
-    // After the player has written, browsers would show a focus ring even on an element that was
-    // tapped: then don't give the focus back to that element.
+    // If the player was writing in `opened`, browsers would now show a focus ring on `before`, even
+    // if the player had tapped it: then don't give the focus back.
     if (!isInside && (wasFocusVisible || (now && !now.matches(textFields))))
       before?.focus({ preventScroll: true })
   }
@@ -151,8 +151,8 @@ export const followKeyboard = () => {
       if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
       if (event.key !== 'Escape') return
       event.stopPropagation()
-      // The focus returns to the element that opened the panel. Don't move the focus on, though the
-      // closing panel still covers that element.
+      // The focus returns to the element that opened the panel. While the panel closes, it still
+      // covers that element: keep `onTabKey` from moving the focus on.
       if (runBackHandler()) clearTimeout(tabKeyTimer)
     },
     true,

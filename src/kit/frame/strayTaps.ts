@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { top } from '../stack'
 
-/** Longest time between two taps of a series, in ms. */
+/** Longest time between two taps of a series (quick taps in one place), in ms. */
 const maxTapInterval = 400
 /**
  * Time after a page change in which all taps of a series are ignored, in ms. Later taps of the
@@ -10,8 +10,8 @@ const maxTapInterval = 400
  */
 const pageChangeTapLock = 300
 /**
- * Time since the last tap that counted, in ms, after which quick taps count again: by then, the
- * player has seen the page or pop-up that has opened.
+ * Longest time for which taps of a series can be ignored, in ms, since the last tap that counted.
+ * After that, the player has seen the page or pop-up that has opened.
  */
 const maxSeriesTime = 1400
 /** Longest distance between two taps of a series, in px. */
@@ -62,7 +62,7 @@ export const useStrayTapFilter = () => {
     return isGone(lastControl) || (!!popUp && !popUp.contains(lastControl))
   }
 
-  // The first tap after writing doesn't continue a series: the player has seen the page since.
+  // Writing ends a series of taps: the player has looked at the page in the meantime.
   addEventListener('input', () => (lastTap = undefined))
 
   const dropStrayTap = (event: MouseEvent) => {

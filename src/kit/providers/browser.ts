@@ -1,4 +1,4 @@
-import { showSystemPrompt, type SystemPrompt } from '../systemPrompt'
+import { simulateSystemPrompt, type SystemPrompt } from '../systemPrompt'
 import { storage } from '../storage'
 import type {
   AlipayPlugin,
@@ -30,7 +30,7 @@ const identity = (prefix: 'wx' | 'qq' | 'apple') => {
 }
 
 const askPlayer = async (provider: keyof typeof providers, prompt: Omit<SystemPrompt, 'from'>) => {
-  if (!(await showSystemPrompt({ from: providers[provider], cancel: '取消', ...prompt })))
+  if (!(await simulateSystemPrompt({ from: providers[provider], cancel: '取消', ...prompt })))
     throw { errMsg: 'cancel' }
 }
 
@@ -41,11 +41,11 @@ const signIn = (provider: keyof typeof providers) =>
     confirm: '允许',
   })
 
-/** Asks the local servers, which simulate the providers, to price an order or to charge for it. */
+/** Sends a purchase order to the local servers. "quote" returns its price, "pay" pays for it. */
 const requestSimulation = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
   const request = fetch(`/provider/${step}`, { method: 'POST', body: JSON.stringify(order) })
-  // Requests also fail when the player reloads the page. Reject later: otherwise, the old page
-  // would still report the payment as refused.
+  // Wait before rejecting: the request may have failed because the player is reloading the page. By
+  // then, the old page is gone, and can't report the payment as refused.
   const answer = await request.catch(async (failure) => {
     await new Promise((resolve) => setTimeout(resolve, 100))
     throw failure

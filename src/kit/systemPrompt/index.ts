@@ -27,7 +27,7 @@ const detailOf = ({ detail, picture }: SystemPrompt) => {
 }
 
 /** Simulates a dialog of the system or another app. Resolves with true if the player confirms. */
-export const showSystemPrompt = (prompt: SystemPrompt): Promise<boolean> =>
+export const simulateSystemPrompt = (prompt: SystemPrompt): Promise<boolean> =>
   new Promise((resolve) => {
     const { from, title, note, confirm, cancel } = prompt
     const overlay = element('')

@@ -34,8 +34,8 @@ export const connectAgora =
         if (!user.audioTrack!.isPlaying) user.audioTrack!.stop()
       playHeard()
     }
-    // Browsers may keep a page silent until its first tap. The SDK tries again when the finger
-    // touches the screen, which is too early for most browsers.
+    // Browsers may block sounds until the player taps. Play the voices after the tap: the SDK tries
+    // when the finger touches the screen, which is too early for most browsers.
     sdk.onAutoplayFailed = () => atNextTap(replaySilent)
     // After a phone call, some iPhones play the voices again only on a tap.
     const resume = () => sdk.resumeAudioContext()

@@ -47,13 +47,13 @@ const createMeter = (stream: MediaStream) => {
 }
 
 /**
- * Delay before checking whether a phone call mutes a new microphone, in ms. Some microphones are
- * muted for a moment after they were opened, even without a call.
+ * Delay between opening a microphone and checking whether a phone call mutes it, in ms. Before
+ * that, some microphones are muted even without a call.
  */
 const muteCheckDelay = 300
 /**
- * Time within which a phone call mutes the microphone and then interrupts the sound, in ms. If more
- * time passes, the player muted the microphone before the call.
+ * Longest time, in ms, between the moments when a phone call mutes the microphone and interrupts
+ * the sound. If more time passes, the player muted the microphone before the call.
  */
 const callMuteWindow = 1000
 /** Delay before checking the microphone for silence, in ms: the level covers the last 2 s. */
@@ -99,8 +99,8 @@ export const createMicrophone = (onLost: () => void): Microphone => {
     setTimeout(() => isDead() && markLost(), silenceCheckDelay)
   }
   const onSoundState = () => {
-    // Check now, because timers may sleep during the whole call. But if the player had muted the
-    // headphones before the call, the microphone isn't lost.
+    // When a phone call begins, check at once whether it mutes the microphone: timers may sleep
+    // during the call. If the player had muted the microphone before the call, it isn't lost.
     if (isSoundInterrupted()) return performance.now() < mutedAt + callMuteWindow && checkMuted()
     reportLost()
     checkSilence()
@@ -114,7 +114,7 @@ export const createMicrophone = (onLost: () => void): Microphone => {
       return lostRequest ? undefined : opened?.track
     },
     get isInterrupted() {
-      // A new microphone may work while the sound is still interrupted and waits for a tap.
+      // An open microphone may work even while the sound is interrupted and waits for a tap.
       return Boolean(lostRequest) || (!opened && isSoundInterrupted())
     },
     volume: () => (opened ? voiceVolume(10 * Math.log10(opened.meter.power())) : 0),

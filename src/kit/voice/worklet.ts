@@ -10,7 +10,7 @@ declare const registerProcessor: (name: string, processor: new () => AudioWorkle
 const voiceRate = 16_000
 /** Number of samples in a frame of 20 ms. */
 const frameLength = 320
-/** Number of samples that must be ready before a voice plays: then the next frame may be late. */
+/** Number of samples to collect before a voice plays: a reserve in case the next frame is late. */
 const bufferLength = 3 * frameLength
 /** Number of voice samples for each sample of the output or the microphone. */
 const step = voiceRate / sampleRate
@@ -73,7 +73,10 @@ export class VoiceProcessor extends AudioWorkletProcessor {
 
   private readonly frame = new Int16Array(frameLength)
   private filled = 0
-  /** Sum and number of input samples for the next sample of the frame; its progress, up to 1. */
+  /**
+   * Sum and number of the microphone's samples whose mean becomes the frame's next sample, and the
+   * part of that sample that is complete, from 0 to 1.
+   */
   private sum = 0
   private count = 0
   private sampleProgress = 0

@@ -55,7 +55,7 @@ export const openShootingPanel = () => {
 
 const stepsAwaitingResult = new WeakSet<RoleStep>()
 
-/** Requests what the player's role learns. Call after each status, to repeat failed requests. */
+/** Requests the information that the player's role gets. Call after each status, to retry. */
 export const fetchRoleResult = async () => {
   const game = useGame()
   const { roleInfo: step } = game

@@ -9,7 +9,7 @@ export interface PhaseDisplay {
   readonly seconds?: number
   /** Seat of the player whose turn it is to speak. */
   readonly speaker?: number
-  /** Whether players can nominate now, or later in this phase; undefined = not in this phase. */
+  /** Whether players can nominate: "open" = now, "soon" = later in this phase, undefined = no. */
   readonly nominations?: 'soon' | 'open'
 }
 

@@ -14,7 +14,7 @@ export interface Skill {
   readonly count?: number
   readonly canTargetDead?: boolean
   readonly canTargetSelf?: boolean
-  /** Whether the reply contains something that the player learns. */
+  /** Whether the reply contains information for the player, e.g. the role of the chosen player. */
   readonly learns?: boolean
 }
 

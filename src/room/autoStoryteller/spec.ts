@@ -10,7 +10,7 @@ export const autoStorytellerRoom: RoomSpec<ApiReply<Replies['g/ostravelstatus']>
   overPhase: StorytellerPhase.over,
   typePages: { 0: '/pages/affair/game/game', 3: '/pages/affair/gameH/gameH' },
   closeMicrophoneAfter: 15_000,
-  mutesBetweenGames: true,
+  startsNextGameMuted: true,
   fetchesFiles: true,
   emptyRepliesMeanOut: true,
   hasPooling: false,

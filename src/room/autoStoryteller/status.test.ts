@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import type { GameMessage, Sent, StorytellerStatus } from '@/records'
-import { applyPushedMessages } from '@/room/session/messages'
+import { showPushedMessages } from '@/room/session/messages'
 import { useGame } from '@/store'
 import { framePainted } from '@/utils/timers'
 import { storeAction } from './nightAction'
@@ -98,7 +98,7 @@ it('replaces the log only if it has changed, and requests the votes until the vo
 it('shows messages that are pushed after the log, even if the server sends no `lastMId`', () => {
   const lines = [3, 4].map((mId) => ({ mId, mType: 4 }) as GameMessage)
   poll({ messages: lines.slice(0, 1), lastMId: undefined })
-  applyPushedMessages({ msgList: { msgNum: 2, msg: [...lines].reverse() } })
+  showPushedMessages({ msgList: { msgNum: 2, msg: [...lines].reverse() } })
   expect(useGame().waitDanMuList.map(({ mId }) => mId)).toEqual([4])
 })
 

@@ -12,10 +12,10 @@ import {
   type StorytellerStatus,
 } from '@/records'
 import { clearGame } from '@/room/session/clearAllStatus'
-import { storeRemoval } from '@/room/session/kick'
-import { applyMessages, newestId, oldestFirst } from '@/room/session/messages'
+import { storeIfRemoved } from '@/room/session/kick'
+import { newestId, oldestFirst, showNewMessages } from '@/room/session/messages'
 import { registerStatus } from '@/room/session/newStatus'
-import { handleResultOnce, registerNextGame } from '@/room/session/nextGame'
+import { handleNextGameId, handleResultOnce } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { showDayOrNight } from '@/room/storyteller/dayOrNight'
 import { playStorySounds } from '@/room/storyteller/sounds'
@@ -62,8 +62,8 @@ const takeLog = ({ msgList }: StorytellerStatus) => {
 }
 
 /**
- * Sounds by result: 1 = the evil side won, 2 = the good side won. After the side's sound, the
- * player's role comments on the result: `comment` is part of that clip's name.
+ * Sounds by result: 1 = the evil side won, 2 = the good side won. The clip `side` plays first, then
+ * a comment by the player's role. `comment` is the last number in the name of that second clip.
  */
 const sounds: Readonly<Record<string, { readonly side: string; readonly comment: number }>> = {
   1: { side: 'bad_success', comment: 2 },
@@ -139,8 +139,8 @@ const beginPhase = ({ game: state }: StorytellerStatus) => {
 }
 
 /**
- * Requests conversations, votes and what the player's role learns. Waits for the next frame first,
- * so that the screen shows the status without delay.
+ * Requests conversations, votes and the information that the player's role gets. Waits for the next
+ * frame first, so that the screen shows the status without delay.
  */
 const fetchDetails = async (needsTalks: boolean, needsVotes: boolean) => {
   const game = useGame()
@@ -160,7 +160,7 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   if (!isAccepted(sent)) return
   const reply = received<StorytellerStatus>(sent as Sent<StorytellerStatus>)
   const kick = kickCodeOf(reply)
-  storeRemoval(kick)
+  storeIfRemoved(kick)
   // If the player was removed, ignore the status: it would make the player a spectator, who then
   // joins the next game.
   if (kick !== ImCode.ok || !reply.game || !registerStatus(reply.game)) return
@@ -174,14 +174,14 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   takeRoom(reply)
   // After entering, store the id of the newest message: pushes are shown only if they are newer.
   // Some servers don't send `lastMId`.
-  if (game.onceMsg) applyMessages({ lastMId: reply.lastMId ?? newestId(game.processBList) })
+  if (game.onceMsg) showNewMessages({ lastMId: reply.lastMId ?? newestId(game.processBList) })
 
   // Load the votes during a vote and once more after it: the last votes arrive just before its end.
   const needsVotes = [phase, game.phase].includes(Phase.vote) || game.isHistoryRequested
   game.setIsHistoryRequested(false)
   if (phase === Phase.over) {
     game.clearGameBPlayerTag()
-    registerNextGame(reply.nextGId, $API.short.gameCO, showResult)
+    handleNextGameId(reply.nextGId, $API.short.gameCO, showResult)
   }
   game.setStatusData(statusData)
   takePhaseDisplay(reply)

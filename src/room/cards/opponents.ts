@@ -17,9 +17,9 @@ const isTaken = ({ user }: Place) => user.isEmpty !== 1
 const isOwn = (place: Place) => isTaken(place) && place.user.isSelf === 1
 
 /**
- * Returns the three places around the table. They don't include the seat at the lower left: the
- * player's own or, for spectators, the host's. Only in rooms with fewer than three seats,
- * spectators see the host here, too.
+ * Returns the three places around the table. The seat at the lower left isn't one of them: players
+ * see themselves there, spectators see the host. Exception: if the room has fewer than three seats,
+ * spectators see the host at the table, too.
  */
 export const placesOf = ({ user }: SeatList, isSpectator: boolean): readonly Place[] => {
   const others = user

@@ -3,7 +3,7 @@ import { CardGamePhase, type CardGameStatus, type ImReply, type Sent } from '@/r
 import type { RoomSpec } from '@/room/session/roomSpec'
 import { gameCSBack } from './status'
 
-/** Settings of card rooms. Each status of a card room also contains the new messages. */
+/** Settings of card rooms. New messages arrive in the status of the room. */
 export const cardRoom: RoomSpec<ImReply<Sent<CardGameStatus>>> = {
   askStatus: (about) => $API.gameH.gameS(about),
   applyStatus: gameCSBack,
@@ -11,7 +11,7 @@ export const cardRoom: RoomSpec<ImReply<Sent<CardGameStatus>>> = {
   overPhase: CardGamePhase.over,
   typePages: { 0: '/pages/affair/game/game', 2: '/pages/affair/gameC/gameC' },
   closeMicrophoneAfter: 15_000,
-  mutesBetweenGames: true,
+  startsNextGameMuted: true,
   fetchesFiles: true,
   hasPooling: false,
 }

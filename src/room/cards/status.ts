@@ -8,9 +8,9 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
-import { applyLog, applyMessages } from '@/room/session/messages'
+import { applyLog, showNewMessages } from '@/room/session/messages'
 import { newStatus } from '@/room/session/newStatus'
-import { handleResultOnce, registerNextGame } from '@/room/session/nextGame'
+import { handleNextGameId, handleResultOnce } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { opponentsOf } from './opponents'
 
@@ -34,9 +34,9 @@ const takeRoom = (status: CardGameStatus) => {
 }
 
 /**
- * Call before the new round is stored. Drops waiting reveals of challenged cards from earlier
- * rounds: they pile up while the phone sleeps. If the new round is already past its play phase, the
- * last reveal belongs to the new round and stays.
+ * Call before storing a new round. Drops queued reveals of challenged cards from earlier rounds,
+ * which pile up while the phone sleeps. If the new round is already past its play phase, the last
+ * reveal belongs to that round, and is kept.
  */
 const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
   const game = useGame()
@@ -78,7 +78,7 @@ const takePhase = (status: CardGameStatus) => {
     game.setTipB(phaseTip.tip)
     game.setVoteCountDownTime(phaseTip.left)
   }
-  if (phase === Phase.over) registerNextGame(status.nextGId, $API.gameH.overdata, handleResultOnce)
+  if (phase === Phase.over) handleNextGameId(status.nextGId, $API.gameH.overdata, handleResultOnce)
   if (phase === game.gameStatus) return
   if (phase === Phase.start) reportNewcomer('新用户-开始-Tolvane(Morvanti)', 'StartTime')
   game.setGameStatus(phase)
@@ -91,7 +91,7 @@ export const gameCSBack = (reply: ImReply<Sent<CardGameStatus>>) => {
   const data = newStatus<CardGameStatus>(reply)
   if (!data) return
   useGame().setZType(data.zroom.zType)
-  applyMessages(data, { hasLabels: true, skipsOwnGifts: true, isCardGame: true })
+  showNewMessages(data, { hasLabels: true, skipsOwnGifts: true, isCardGame: true })
   applyLog(data)
   dropOldReveals(data.game)
   takeRoom(data)

@@ -34,7 +34,7 @@ const canJoin = (room: Zroom, { joinsOwnParty }: Entrance) => {
 }
 
 interface Report {
-  /** Beginning of the usage event's name during the player's first seven days in the app. */
+  /** Usage event for players in their first seven days in the app. The game's name is added. */
   readonly newcomer: string
   readonly later?: string
 }
@@ -56,8 +56,8 @@ interface Entrance {
   /** Whether the player was invited: then a failed search says e.g. that the room has closed. */
   readonly isInvitation?: true
   /**
-   * Whether joining from here changes the home tab: it no longer reopens a room that can be
-   * minimised, but shows its bubble.
+   * Whether the home tab stops reopening the player's room after joining from here. If that room
+   * can be minimised, the tab shows its bubble instead.
    */
   readonly stopsAutoReturn?: true
 }
@@ -98,8 +98,8 @@ const entrances = {
 export type EntranceName = keyof typeof entrances
 
 /**
- * Returns the entrance to use once the player has left another room. `invitation` becomes `chat`,
- * which reports that the player has joined.
+ * Returns the entrance to use once the player has left another room. It stays the same, except that
+ * `invitation` becomes `chat`, so that a usage event reports the entry.
  */
 export const entranceAfterLeaving = (from: EntranceName): EntranceName =>
   from === 'invitation' ? 'chat' : from
@@ -158,7 +158,7 @@ export const enterRoom = (
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       endLink(zId)
-      // Drop a waiting link to another room: it would take the player out of this one.
+      // Drop a tapped link that still has to open another room: the player would leave this room.
       dropLink()
       // Report only now that the page is open, so that the report doesn't delay it.
       reportEntry(entrance[role], kind)

@@ -5,7 +5,7 @@ export type RoomLetter = 'A' | 'B' | 'C' | 'D' | 'E' | 'F' | 'G' | 'H'
 type Params = Parameters<typeof $API.user.createRoom>[0]
 
 interface NewRoom {
-  /** Parameters of the request. Without `fastType`, the variant that the player chose is added. */
+  /** Parameters of the request. `fastType` is by default the variant that the player chose. */
   readonly params: Params
   /** Name of the game in usage events; a record if the name depends on the variant. */
   readonly mode: string | Readonly<Record<number, string>>

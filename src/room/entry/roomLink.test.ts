@@ -40,7 +40,7 @@ const lookAwayOnTheWay = () => {
   })
 }
 
-/** Follows the link before any page is open: the check for updates may end that early. */
+/** Follows the link while no page is open: the check for updates may end before a page opens. */
 const checkEarly = () => {
   storage.set('uid', 'me')
   followLink()

@@ -10,8 +10,8 @@ export const linkedRoom = () => useGame().appOpenZoomId
 const digits = /^\d+$/
 
 /**
- * Stores the room of the link that the player has tapped. Ignores links without a time stamp `t`,
- * and a link with the same `t` as the last one: it is the last link, read again.
+ * Stores the room of the tapped link. Ignores links without a time stamp `t`, and a link with the
+ * same `t` as the last one: the app reads the last link again each time it is shown.
  */
 export const readLink = () => {
   const game = useGame()
@@ -25,16 +25,17 @@ export const readLink = () => {
 }
 
 const clear = () => {
-  // Without a waiting link, the launch text may be a new link that hasn't been read yet: keep it.
+  // Keep the launch arguments if no link is waiting: they may contain a new, unread link.
   if (!linkedRoom()) return
   useGame().setAppOpenZoomId('')
-  // Without this, reloading the app would open the link again.
+  // Forget the launch arguments, too: otherwise, reloading the app would open the link again.
   forgetLaunchArguments()
 }
 
 /**
- * Opens the home tab, which enters the linked room, unless the player is signed out, in a room or
- * entering one. Drops the link if no page is open yet, or a team-vote room is the first page.
+ * Opens the home tab, which enters the linked room. Does nothing if the player is signed out, in a
+ * room or entering one. But if no page is open yet, or a team-vote room is the first page, drops
+ * the link.
  */
 export const followLink = () => {
   const open = pageStack()
@@ -45,7 +46,7 @@ export const followLink = () => {
     void switchTab('/pages/tabbar/index/index')
 }
 
-/** Call when the player has entered or looked up this room: removes a link that waits for it. */
+/** Call when the player has entered or looked up this room: drops a tapped link to it. */
 export const endLink = (zId: Id) => {
   if (sameId(linkedRoom(), zId)) clear()
 }

@@ -2,7 +2,7 @@ import { hasRealName } from '@/account/accountStatus'
 import { useIsOnTop, useWhenShown } from '@/kit'
 import type { Id } from '@/records'
 import { leaveMinimisedRoom } from '@/room/session/minimisedRoom'
-import { type EntryPrompt, useDialogue, useGame } from '@/store'
+import { type RoomEntryPrompt, useDialogue, useGame } from '@/store'
 import { allowEntryPrompts } from './entryPrompts'
 import { type EntranceName, enterRoom, entranceAfterLeaving } from './enterRoom'
 import { mayPlay } from './entryGate'
@@ -37,7 +37,7 @@ export const useRoomEntry = (
   const { busy, run } = useEntering(entered)
   allowEntryPrompts({ isOnTop, hasOtherPopUp })
 
-  const ask = (about: EntryPrompt['about'], goOn?: () => unknown) =>
+  const ask = (about: RoomEntryPrompt['about'], goOn?: () => unknown) =>
     dialogue.setEntryPrompt({ about, isOnTop, goOn })
 
   /** Leaves the minimised room, if there is one. Then looks up the given room and enters it. */

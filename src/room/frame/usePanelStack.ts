@@ -45,8 +45,8 @@ export const usePanelStack = (panel: StackedPanel) => {
     },
     leaveStack,
     /**
-     * Call when the player goes back and this panel was opened last. Closes the topmost panel, or
-     * this panel if the topmost one ignores going back.
+     * Call when the player goes back and this panel was opened last. The topmost panel handles
+     * that, or this panel if the topmost panel's `leave` returns false.
      */
     goBack: () => void (fromTop()[0]?.leave() || panel.leave()),
   }

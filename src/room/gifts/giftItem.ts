@@ -11,9 +11,9 @@ import { type GiftShowItem, useGame } from '@/store'
 export type GiftParties = Pick<GiftShowItem, 'fromUser' | 'fromAvat' | 'toUser' | 'toAvat'>
 
 /**
- * If `isSvga` is a text, marks the gift as one without full-screen animation. Call before
- * `received`, which converts texts to numbers. Statuses of card games are already converted, so
- * their gifts are never marked.
+ * Marks a gift as one without full-screen animation if the server has sent `isSvga` as a string.
+ * Call before `received`, which converts such strings to numbers. Statuses of card games are
+ * already converted, so their gifts are never marked.
  */
 export const markPlainBanner = (message: Sent<GameMessage>): Sent<GameMessage> => {
   const { isSvga } = message as Partial<Sent<GiftMessage>>

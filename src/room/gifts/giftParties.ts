@@ -38,7 +38,8 @@ const watchedHost = () => {
 
 /**
  * Returns the players who can get a gift, in two groups. The first group: the player whose user
- * card opened the gift panel, and the giver. The second group: all players with a seat.
+ * card opened the gift panel, and the player who gives the gift. The second group: all players with
+ * a seat.
  */
 export const giftReceivers = (room = 'A'): readonly (readonly GiftReceiver[])[] => {
   const { currentGiftsUser: current, gameSelf: self, gameUserList, storyPlayer } = useGame()

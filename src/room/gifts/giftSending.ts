@@ -21,15 +21,16 @@ export interface GiftSending {
 }
 
 /**
- * Returns the part of a purchase's name that describes a gift. Ids give the same text as numbers
- * and as strings. The account key is left out, because the name is stored.
+ * Returns the text for a gift in the name under which a purchase is stored. Ids give the same text
+ * as numbers and as strings. The account key is left out, because it is secret.
  */
 const nameOf = ({ entry }: GivenGift) =>
   [entry.gId, entry.yUId, entry.giftType, entry.giftId, entry.giftCount].join()
 
 /**
- * Returns the check that finds out after a lost reply whether a batch was paid. The server accepts
- * a batch completely or not at all, so checking a part of the batch is enough.
+ * Returns the means of payment for a batch: diamonds, or a gift in the bag. After a lost reply, the
+ * amount left shows whether the batch was paid. The server accepts a batch completely or not at
+ * all, so one of the means is enough.
  */
 const meansOf = (batch: readonly GivenGift[]) => {
   const sum = (gifts: readonly GivenGift[], worth: (gift: GiftCatalogItem) => number) =>

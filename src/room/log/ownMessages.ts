@@ -37,9 +37,10 @@ const newestOf = (kind: MessageTarget) => {
 }
 
 /**
- * Looks for the player's message in the store. Call before sending: bullet comments leave the store
- * as soon as they are shown. The returned function returns whether the message has arrived. If it
- * arrives later, `onLate` is called, unless the game ends first.
+ * Watches whether the player's message arrives in the store. Call before sending: bullet comments
+ * leave the store as soon as they are shown. Call the returned function after sending: it returns
+ * whether the message has arrived. If the message arrives later, `onLate` is called, unless the
+ * game ends first.
  */
 export const watchForOwnMessage = (kind: MessageTarget, content: string) => {
   const { gameId } = useGame()

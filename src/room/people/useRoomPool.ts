@@ -5,7 +5,7 @@ import { type Id, isAccepted, type RoomPoolOffer, sameId, type Zroom } from '@/r
 import { roomPage } from '@/room/entry/roomKinds'
 import { retry } from '@/server/once'
 import { newRequestId, toastNoReply } from '@/server/request'
-import { markRoomAction } from '@/server/roomActions'
+import { createLastActionCheck } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { useLatest } from '@/utils/useLatest'
 
@@ -44,7 +44,7 @@ const retryUntilReplied = (step: Step, isHere: () => boolean) => {
   let isLast = () => true
   const send = () => {
     const reply = $API.game.submitAction(stepWithId)
-    isLast = markRoomAction()
+    isLast = createLastActionCheck()
     return reply
   }
   const isWanted = () => isHere() && isLast()
@@ -82,7 +82,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     if (room === null) return void toastNoReply()
     const reply = room && (await retryUntilReplied(entryInto(room), isWanted))
     const gId = reply?.gId || room?.gId || ''
-    // The player may have a seat in the other room, but its page won't open: give the seat back.
+    // The player may have got a seat in the other room, but its page won't open: leave that room.
     if (!isWanted() || (room && !reply))
       return void (gId && !sameId(gId, game.gameId) && leave('leave', gId))
     if (!isAccepted(reply) || !room) {
@@ -91,7 +91,8 @@ export const usePoolJoin = (moveTo: MoveTo) => {
       return toast(reply?.error.usermsg || '加入房间失败')
     }
     const page = roomPage(room)
-    // The other room needs another page. The open page leaves its room by itself when it closes.
+    // If the other room needs another page, open that page. The present page leaves its own room
+    // when it closes.
     if (pageStack().at(-1) !== page.slice(1))
       return void redirectTo(withQuery(page, { gId, zId: room.zId }))
     leave('spectateout', left)

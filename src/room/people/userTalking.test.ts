@@ -54,8 +54,8 @@ it('quick taps on a button that has been replaced buy nothing until the player h
   game.setShowTimeAddBtn(false)
   showStatus()
   await nextTick()
-  // The player goes on tapping where 加时卡 was. The app drops these clicks, so the new button gets
-  // only `pointerdown`.
+  // The player keeps tapping at the position of 加时卡, where 送花 is now. The app drops these clicks,
+  // so 送花 gets only `pointerdown`.
   for (let taps = 0; taps < 3; taps++) await touch('送花')
   for (let taps = 0; taps < 2; taps++) await tap('送花')
   expect(sendGift).not.toHaveBeenCalled()

@@ -7,7 +7,7 @@ interface Replays {
   'u/gameresinfo': StorytellerReplay
 }
 
-/** Loads the replay of a finished game. `state` and `refusal` say why there is none. */
+/** Loads the replay of a finished game. `refusal` is the message to show if there is none. */
 export const useReplay = <Path extends keyof Replays>(path: Path) => {
   const gId = ref('')
   const replay = shallowRef<Replays[Path]>()

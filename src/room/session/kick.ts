@@ -2,7 +2,7 @@ import { ImCode } from '@/records'
 import { useGame } from '@/store'
 
 /** Stores that the player was removed from the room, if the reply's code says so. */
-export const storeRemoval = (code: number) => {
+export const storeIfRemoved = (code: number) => {
   const game = useGame()
   if (code === ImCode.kickedOut) {
     game.setBolKickOut(1)

@@ -11,7 +11,7 @@ export const leaveRoom = async (gId: number | string) => {
   game.setExiting(true)
   try {
     const actionType = game.bolSpectator ? 'spectateout' : 'leave'
-    // Number of the minimised room, or of the open one.
+    // Number of the minimised room; if no room is minimised, number of the open room.
     const zId = game.hangingRoom.zId ?? game.roomId
     const reply = await $API.game.submitAction({ gId, actionType }, zId)
     // When the reply arrives, the player may be in another room, whose seats must stay.
@@ -26,8 +26,8 @@ export const leaveRoom = async (gId: number | string) => {
 }
 
 /**
- * Whether this reply to a request to leave lets the player out: only a running game keeps a player
- * in. Other errors may mean that the player was already out; if not, the home tab shows the room
- * again.
+ * Whether the player is out of the room after this reply to a request to leave. Only a running game
+ * keeps players in. After other errors, the player was probably out already; if not, the home tab
+ * shows the room again.
  */
 export const isLetOut = ({ error }: ApiReply) => error.errno !== ApiErrno.gameRunning

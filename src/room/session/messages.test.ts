@@ -11,7 +11,7 @@ import {
 import { showGift } from '@/room/gifts/giftItem'
 import { useGame } from '@/store'
 import { clearGame } from './clearAllStatus'
-import { applyLog, applyMessages, applyPushedMessages, lastMessagesHandler } from './messages'
+import { applyLog, oldGameMessagesHandler, showNewMessages, showPushedMessages } from './messages'
 
 const portrait = (isSelf: 0 | 1 = 0) => ({ isSelf, userBase: { cdnPortraitUrl: 'face.png' } })
 
@@ -62,69 +62,69 @@ describe('gifts and bullet comments', () => {
   it('shows no messages of the first reply, but all later ones, the oldest first', () => {
     const game = useGame()
     // Pushes are ignored before the first reply: they may contain old messages.
-    applyPushedMessages(reply([gift(1), line(2)]))
-    applyMessages(reply([gift(1), line(2), gift(3, { isSvga: 1, isFull: 1 })]))
+    showPushedMessages(reply([gift(1), line(2)]))
+    showNewMessages(reply([gift(1), line(2), gift(3, { isSvga: 1, isFull: 1 })]))
     expect([game.waitGiftList, game.waitFullSvgaGiftList, game.waitDanMuList]).toEqual([[], [], []])
 
-    applyMessages(reply([gift(1), line(2), gift(4), gift(5), line(6)]))
+    showNewMessages(reply([gift(1), line(2), gift(4), gift(5), line(6)]))
     expect([shownGifts(), shownLines()]).toEqual([[4, 5], [6]])
   })
 
   it('shows the first messages of a room that had none', () => {
-    applyMessages(reply([], 0))
-    applyMessages(reply([gift(1), gift(2)]))
+    showNewMessages(reply([], 0))
+    showNewMessages(reply([gift(1), gift(2)]))
     expect(shownGifts()).toEqual([1, 2])
   })
 
   it('shows each message once, also comments that arrive after a newer, pushed gift', () => {
-    applyMessages(reply([], 0))
-    applyPushedMessages(reply([gift(2)]))
-    applyPushedMessages(reply([gift(2)]))
-    applyMessages(reply([line(1)]))
-    applyMessages(reply([line(1), gift(2), line(3)]))
-    applyPushedMessages(reply([gift(2)]))
+    showNewMessages(reply([], 0))
+    showPushedMessages(reply([gift(2)]))
+    showPushedMessages(reply([gift(2)]))
+    showNewMessages(reply([line(1)]))
+    showNewMessages(reply([line(1), gift(2), line(3)]))
+    showPushedMessages(reply([gift(2)]))
     expect([shownGifts(), shownLines()]).toEqual([[2], [1, 3]])
   })
 
   it('shows all messages of the next game', () => {
-    applyMessages(reply([line(80)]))
+    showNewMessages(reply([line(80)]))
     clearGame()
-    applyMessages(reply([line(1), line(2)]))
+    showNewMessages(reply([line(1), line(2)]))
     expect(shownLines()).toEqual([1, 2])
   })
 
   it('shows a late gift of the last game once, and still all messages of the next game', () => {
-    applyMessages(reply([], 0))
-    const showLastMessages = lastMessagesHandler()
+    showNewMessages(reply([], 0))
+    const showLastMessages = oldGameMessagesHandler()
     clearGame()
-    applyPushedMessages(reply([gift(2)]))
+    showPushedMessages(reply([gift(2)]))
     showLastMessages(reply([gift(2)]))
-    applyMessages(reply([line(1)]))
-    applyPushedMessages(reply([line(2)]))
+    showNewMessages(reply([line(1)]))
+    showPushedMessages(reply([line(2)]))
     expect([shownGifts(), shownLines()]).toEqual([[2], [1, 2]])
   })
 
   it('ignores a reply without messages, and then shows only new ones', () => {
     const game = useGame()
-    applyMessages(reply([gift(1), gift(2)]))
-    applyMessages('ping' as never)
+    showNewMessages(reply([gift(1), gift(2)]))
+    showNewMessages('ping' as never)
     expect(game.lastMsgId).toBe(2)
-    applyMessages(reply([gift(1), gift(2), gift(3)]))
+    showNewMessages(reply([gift(1), gift(2), gift(3)]))
     expect(shownGifts()).toEqual([3])
   })
 
   it('skips only gifts without sender or receiver', () => {
     useGame().setOnceMsg(false)
-    applyMessages(reply([gift(1, { yuser: undefined }), gift(2)]))
+    showNewMessages(reply([gift(1, { yuser: undefined }), gift(2)]))
     expect(shownGifts()).toEqual([2])
   })
 
   it("skips the player's own gifts in pushes, and in replies if `skipsOwnGifts` is set", () => {
     useGame().setOnceMsg(false)
-    applyMessages(reply([gift(1, { user: portrait(1) }), gift(2)]), { skipsOwnGifts: true })
-    applyMessages(reply([gift(3, { user: portrait(1) })]))
+    showNewMessages(reply([gift(1, { user: portrait(1) }), gift(2)]), { skipsOwnGifts: true })
+    showNewMessages(reply([gift(3, { user: portrait(1) })]))
     expect(shownGifts()).toEqual([2, 3])
-    applyPushedMessages(reply([gift(4, { user: portrait(1) }), gift(5)]))
+    showPushedMessages(reply([gift(4, { user: portrait(1) }), gift(5)]))
     expect(shownGifts()).toEqual([2, 3, 5])
   })
 
@@ -135,14 +135,16 @@ describe('gifts and bullet comments', () => {
     ['小明 送给 小红', true, '小明', '小红'],
   ])('finds sender and receiver in "%s" (labels: %s)', (content, hasLabels, fromUser, toUser) => {
     useGame().setOnceMsg(false)
-    applyMessages(reply([gift(1, { content })]), { hasLabels })
+    showNewMessages(reply([gift(1, { content })]), { hasLabels })
     expect(useGame().waitGiftList[0]).toMatchObject({ fromUser, toUser })
   })
 
   it('adds a full-screen gift to both queues, with the URL of its animation', () => {
     const game = useGame()
     game.setOnceMsg(false)
-    applyMessages(reply([gift(1, { isSvga: 1, isFull: '1' }), gift(2, { isSvga: '1', isFull: 1 })]))
+    showNewMessages(
+      reply([gift(1, { isSvga: 1, isFull: '1' }), gift(2, { isSvga: '1', isFull: 1 })]),
+    )
     expect(game.waitSvgaGiftList).toEqual(game.waitFullSvgaGiftList)
     expect(game.waitFullSvgaGiftList).toMatchObject([{ mId: 1, picUrl: 'https://cdn/rose.svga' }])
     expect(game.waitGiftList).toMatchObject([{ mId: 2, giftIndex: '/gift/rose.svga' }])
@@ -154,7 +156,7 @@ describe('gifts and bullet comments', () => {
     const crowd = Array.from({ length: 30 }, (_, index) =>
       gift(1 + index, { isSvga: 1, isFull: 1 }),
     )
-    applyMessages(reply(crowd))
+    showNewMessages(reply(crowd))
     expect([game.waitSvgaGiftList.length, game.waitFullSvgaGiftList.length]).toEqual([30, 11])
     const own = { ...game.waitSvgaGiftList[0], mId: 0 }
     showGift(own)
@@ -165,10 +167,10 @@ describe('gifts and bullet comments', () => {
     const game = useGame()
     game.setOnceMsg(false)
     const reveal = { mId: 1, mType: 32, content: '', produce: ['Q'] }
-    applyMessages(reply([reveal]))
+    showNewMessages(reply([reveal]))
     expect(game.waitQueryList).toEqual([])
     game.setLastMsgId(0)
-    applyMessages(reply([reveal]), { isCardGame: true })
+    showNewMessages(reply([reveal]), { isCardGame: true })
     expect(game.waitQueryList).toEqual([reveal])
   })
 })

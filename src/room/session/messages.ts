@@ -63,7 +63,7 @@ const queueForDisplay = (messages: readonly GameMessage[], options: MessageOptio
  * Handles the messages in a poll's reply, or in a status of the card game. The first reply after
  * entering contains old messages: its gifts, bullet comments and revealed cards aren't shown.
  */
-export const applyMessages = (sending: Sending, options: MessageOptions = {}) => {
+export const showNewMessages = (sending: Sending, options: MessageOptions = {}) => {
   const { lastMId } = sending
   if (typeof lastMId !== 'number') return
   const game = useGame()
@@ -87,7 +87,7 @@ const isOwnGift = ({ mType, user }: GameMessage & Partial<Pick<GiftMessage, 'use
  * old. The player's own gifts are left to the poll: only its `MessageOptions` say whether to skip
  * them.
  */
-export const applyPushedMessages = (sending: Sending) => {
+export const showPushedMessages = (sending: Sending) => {
   const game = useGame()
   if (game.onceMsg || game.ignoresPushes) return
   const unseen = unseenIn(sending).filter((message) => !isOwnGift(message))
@@ -99,7 +99,7 @@ export const applyPushedMessages = (sending: Sending) => {
  * Call before the room goes on to its next game. Returns a function that shows the old game's last
  * messages. Pushes are ignored until the next game's first poll.
  */
-export const lastMessagesHandler = (options?: MessageOptions) => {
+export const oldGameMessagesHandler = (options?: MessageOptions) => {
   const game = useGame()
   const { onceMsg, lastMsgId, pushedMsgIds } = game
   game.setIgnoresPushes(true)

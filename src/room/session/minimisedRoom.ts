@@ -9,7 +9,7 @@ import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { nextStatus } from './replyOrStatus'
 import { clearAllStatus } from './clearAllStatus'
-import { kickTexts, storeRemoval } from './kick'
+import { kickTexts, storeIfRemoved } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
 import { isEmptyReply } from './newStatus'
 import type { Ask } from './roomSpec'
@@ -91,7 +91,7 @@ const nextGameId = () => {
 
 /**
  * Minimises the open room: the player stays in it and hears it, and the home tab shows its bubble.
- * If the player is a spectator, stores the room, because the server doesn't say who watches it.
+ * For spectators, stores the room's data: the server doesn't say which room a spectator watches.
  */
 export const minimiseRoom = (askStatus: Ask<unknown>) => {
   const game = useGame()
@@ -120,7 +120,7 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
           every: pollEvery,
           subject: () => gId,
           ask,
-          take: (reply) => storeRemoval((reply as ImReply).code),
+          take: (reply) => storeIfRemoved((reply as ImReply).code),
         })
         onCleanup(poll.stop)
       },
@@ -138,7 +138,7 @@ export const checkMinimisedRoom = async () => {
   const changesBefore = roomChanges
   const reply = await ask(nextGameId() || useGame().gameId).catch(() => undefined)
   if (!reply || changesBefore !== roomChanges) return
-  storeRemoval((reply as ImReply).code)
+  storeIfRemoved((reply as ImReply).code)
   if (!isEmptyReply(reply)) return
   toast('您已离开房间')
   closeMinimisedRoom()
@@ -172,14 +172,14 @@ export const leaveMinimisedRoom = async () => {
     // The player may be out although the reply was lost: then the room's status is empty.
     if (wasMinimised) await nextStatus({ refreshStatus: checkMinimisedRoom })
     if (wasMinimised && !useGame().inGame) return true
-    // If the player has opened a room page since, don't report the lost reply.
+    // If the player opened a room page while the request was pending, don't report the lost reply.
     return changesBefore === roomChanges && toastNoReply()
   }
   if (!isLetOut(reply)) {
     toast(reply.error.errmsg)
     return false
   }
-  // If the player has opened a room page since, keep that room open.
+  // If the player opened a room page while the request was pending, keep that room open.
   if (changesBefore === roomChanges) closeMinimisedRoom()
   return true
 }

@@ -9,7 +9,7 @@ import {
   type Sent,
 } from '@/records'
 import { useGame } from '@/store'
-import { storeRemoval } from './kick'
+import { storeIfRemoved } from './kick'
 
 /**
  * Longest delay of a reply, in s: requests then time out. If a polled status seems to be older than
@@ -56,7 +56,7 @@ export const newStatus = <Status extends RoomStatus>(
   { code, data }: Reply<Status>,
   isPush = false,
 ) => {
-  storeRemoval(code)
+  storeIfRemoved(code)
   if (code !== ImCode.ok || !data || data === 'ping') return
   const status = received<Status>(data as Sent<Status>)
   if (registerStatus(status.game, isPush)) return status

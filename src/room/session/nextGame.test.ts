@@ -4,7 +4,7 @@ import { effectScope } from 'vue'
 import { $API } from '@/api'
 import type { GameOverRes } from '@/records'
 import { useGame } from '@/store'
-import { handleResultOnce, isResultOpen, registerNextGame } from './nextGame'
+import { handleNextGameId, handleResultOnce, isResultOpen } from './nextGame'
 import { useNextGame } from './useNextGame'
 
 vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), toast: vi.fn() }))
@@ -33,7 +33,7 @@ it.each([
     new Promise<never>((resolve) =>
       setTimeout(() => resolve({ code: 200, message: '', data: result } as never), 1000),
     )
-  registerNextGame(8, ask, take)
+  handleNextGameId(8, ask, take)
   game.setGameId(8)
   game.setNewestStatus({ gId, serverTime: 2 })
   game.setStart(isStart)

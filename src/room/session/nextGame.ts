@@ -22,7 +22,7 @@ export const isPlaying = () => {
   return isStart || gameStatus === StorytellerPhase.roleBoard
 }
 
-/** Whether a game's result may be shown: the game is still open, or the next one hasn't begun. */
+/** Whether to show a game's result: the game is still open, or the room's next one hasn't begun. */
 const isResultDue = (gId: Id) => {
   const { gameId, lastGameId, newestStatus } = useGame()
   const hasNextBegun = isPlaying() && !sameId(newestStatus.gId, gId)
@@ -62,7 +62,7 @@ export const keepMissedResult = (clear: () => void) => {
   clear()
   game.setLastGameId(lastGameId)
   game.setAwaitedResult(awaitedResult)
-  // If no result had arrived before `clear`, change nothing: one may have arrived since.
+  // If there was no result before `clear`, change nothing: one may have arrived after `clear`.
   return () => gameOverRes && game.setGameOverRes(gameOverRes)
 }
 
@@ -84,7 +84,7 @@ const fetchResult = async (ask: AskResult, gameId: Id) => {
  * new, the open room joins the next game, and the finished game's result is loaded for `take`.
  * Otherwise returns false.
  */
-export const registerNextGame = (
+export const handleNextGameId = (
   nextGId: number,
   ask: AskResult,
   take: (result: GameOverRes) => void,
@@ -92,7 +92,7 @@ export const registerNextGame = (
   const game = useGame()
   const ended = game.gameId
   if (!nextGId || [0, game.newGameId, ended].some((id) => sameId(id, nextGId))) return false
-  // Store this first: `newGameId` makes the room join the next game, which changes `gameId`.
+  // Set `lastGameId` first: `newGameId` makes the room join the next game, which changes `gameId`.
   game.setLastGameId(ended)
   game.setNewGameId(nextGId)
   game.setAwaitedResult(ended)

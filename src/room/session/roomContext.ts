@@ -10,7 +10,10 @@ export interface Room {
   refreshStatus(): Promise<void>
   /** Like `refreshStatus`, but also requests the room's messages, e.g. after a gift. */
   refreshAll(): Promise<void>
-  /** Whether the back arrow leaves the page. During a game, it may only close the microphone. */
+  /**
+   * Whether the back arrow leaves the page. If not, a game is running: the arrow then closes the
+   * microphone instead, unless it is the player's turn to speak.
+   */
   leadsBack(): boolean
 
   // The following actions are undefined in rooms without the panel that they open.

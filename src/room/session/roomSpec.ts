@@ -24,7 +24,7 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   readonly overPhase: number
   /**
    * Pages of the room types to which the host can change this room, by `zType`. Include types that
-   * need two changes: a player who was away may have missed the first one.
+   * the host can only reach in two changes: a player who was away may have missed the first change.
    */
   readonly typePages?: Readonly<Record<number, string>>
   /** Parameters of the request that joins the room's next game. */
@@ -50,7 +50,7 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
    * Whether the microphone closes when the room's next game opens, and when the player returns to
    * the page before the game starts.
    */
-  readonly mutesBetweenGames?: boolean
+  readonly startsNextGameMuted?: boolean
   /** Whether the room joins its voice channel again for each game, instead of staying in it. */
   readonly rejoinsVoice?: boolean
 

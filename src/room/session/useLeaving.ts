@@ -2,10 +2,10 @@ import { ref } from 'vue'
 import { onUnload, toast, whileWaiting } from '@/kit'
 import { type Id, ImCode, isAccepted } from '@/records'
 import { toastNoReply } from '@/server/request'
-import { markRoomAction } from '@/server/roomActions'
+import { createLastActionCheck } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { nextStatus } from './replyOrStatus'
-import { storeRemoval } from './kick'
+import { storeIfRemoved } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
 import type { Room } from './roomContext'
 import type { RoomSpec } from './roomSpec'
@@ -16,8 +16,8 @@ const maxEmptyReplies = 5
 const statusTrustedFor = 60_000
 
 /**
- * Lets the player leave a room. The home tab opens when the server agrees, or when the room doesn't
- * know the player, e.g. because a copied address was opened.
+ * Lets the player leave a room. The home tab opens when the server agrees, or when replies show
+ * that the player isn't in the room, e.g. because a copied address was opened.
  */
 export const useLeaving = (
   room: Pick<Room, 'refreshStatus'> & Pick<RoomSpec<never>, 'emptyRepliesMeanOut'>,
@@ -58,7 +58,7 @@ export const useLeaving = (
       isLeaving.value = true
       leavingGameId = game.gameId
       const answer = requestLeave()
-      const isLastAction = markRoomAction()
+      const isLastAction = createLastActionCheck()
       const reply = await whileWaiting('正在离开房间', answer, { blocks: false })
       // An empty status may have shown that the player is out: then `leavingGameId` is undefined.
       isLeaving.value = reply ? isLetOut(reply) : leavingGameId === undefined
@@ -72,11 +72,11 @@ export const useLeaving = (
       emptyReplies = 0
       lastStatusAt = Date.now()
     },
-    /** Call when a reply has no status: the room may not know the player. */
+    /** Call when a reply has no status: the player may not be in the room. */
     onEmptyReply() {
       if (leavingGameId !== game.gameId) {
         if (mayStillBeHere() || ++emptyReplies !== maxEmptyReplies) return
-        if (lastStatusAt) return storeRemoval(ImCode.offlineTooLong)
+        if (lastStatusAt) return storeIfRemoved(ImCode.offlineTooLong)
         toast('你不在该房间')
       }
       leavingGameId = undefined

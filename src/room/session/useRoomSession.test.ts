@@ -25,7 +25,7 @@ import {
   stopBackgroundWork,
 } from './minimisedRoom'
 import { newStatus } from './newStatus'
-import { handleResultOnce, registerNextGame } from './nextGame'
+import { handleNextGameId, handleResultOnce } from './nextGame'
 import type { RoomSpec } from './roomSpec'
 import { useRoomSession } from './useRoomSession'
 
@@ -773,7 +773,7 @@ it('requests a result until it arrives, and shows it once and only in its own ro
   game.setGameId(7)
   const ask = vi.fn(async () => ({ code: 200, message: '', data: result(7) }))
   ask.mockRejectedValueOnce('lost').mockRejectedValueOnce('lost')
-  registerNextGame(8, ask, handleResultOnce)
+  handleNextGameId(8, ask, handleResultOnce)
   game.setGameId(8)
   await vi.advanceTimersByTimeAsync(10_000)
   expect(ask).toHaveBeenCalledTimes(3)

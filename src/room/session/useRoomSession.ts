@@ -67,7 +67,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   /** Shows the result of a game that ended while the room was minimised. */
   let showMissedResult: (() => void) | undefined
 
-  /** Drops a tapped link to this room: after leaving, it would take the player back here. */
+  /** Drops a tapped link to this room: it would bring the player back after leaving the room. */
   const endLinkToRoom = () => {
     // Keep the link if the player may need it to return: after a removal, between games, or if a
     // spectator has minimised the room.
@@ -81,7 +81,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
-      // The room has another type, whose page opens later. Polling until then keeps the seat.
+      // Skip a status of another room type, whose page opens later. Polls go on, to keep the seat.
       if (typeChange.handleOtherType(reply)) return
       room.applyStatus(reply)
       game.setVideo(false)
@@ -164,7 +164,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   onShow(() => {
     isShown.value = true
     polls.resume()
-    if (room.mutesBetweenGames && game.phase === waitingPhase) voice?.close()
+    if (room.startsNextGameMuted && game.phase === waitingPhase) voice?.close()
     voice?.renew()
   })
 
@@ -189,10 +189,10 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     isLeaving,
     onBegin() {
       void polls.showLastMessages()
-      if (room.mutesBetweenGames) voice?.close()
+      if (room.startsNextGameMuted) voice?.close()
     },
     onJoined() {
-      // A reload opens the game in the address without joining it: so change the address only now.
+      // Change the address only after joining: a reload doesn't join the game in the address.
       setQuery({ gId: `${game.gameId}` })
       polls.start()
       if (room.rejoinsVoice) void voice?.join()
@@ -223,15 +223,15 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const minimise = () => {
     // If the player was removed or is leaving, there is no room to minimise.
     if (game.bolKickOut || leaving.isLeaving()) return
-    // Join the voice channel now if the page hasn't done it yet: the page closes.
+    // If the page hasn't joined the voice channel yet, join now: the page is about to close.
     if (!isReady.value) void voice?.join()
     minimiseRoom(room.askStatus)
     goHome()
   }
 
   /**
-   * Called on a tap on the back arrow. If the arrow can't minimise the room, a player stays in a
-   * running game: only the microphone closes, unless it is the player's turn to speak.
+   * Called when the player taps the back arrow: minimises the room or leaves the page. If a running
+   * game prevents that, only closes the microphone, unless it is the player's turn to speak.
    */
   const onBack = () => {
     if (exitNotice.skipResult()) return
@@ -251,7 +251,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     }
     keepAwake(false)
     polls.stop()
-    // Leave the room, unless only its page changes, or the player has left or keeps the seat.
+    // Leave the room, but not if the player keeps the seat or has left already, or if the page
+    // closes only because the page of another room type replaces it.
     if (room.keepsSeat) game.setLoadBool(false)
     else if (!typeChange.isFollowing && !leaving.isOut()) void leaveRoom(game.gameId)
     clearAllStatus()

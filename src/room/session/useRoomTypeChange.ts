@@ -16,8 +16,8 @@ interface Conditions {
 }
 
 /**
- * Follows the host's change of the room type: opens the page of the new type when the player sees
- * the room. If the last game's result is open, waits until it is closed or the next game begins.
+ * Follows the host's change of the room type: opens the page of the new type once the old page is
+ * visible. If the last game's result is open, waits until it is closed or the next game begins.
  */
 export const useRoomTypeChange = (
   { typePages: pages = {}, overPhase }: Pick<RoomSpec<never>, 'typePages' | 'overPhase'>,
@@ -54,7 +54,8 @@ export const useRoomTypeChange = (
       if (isOwnEnd) return false
       if (page.value || pages[zroom.zType]) game.setZType(zroom.zType)
       if (page.value) return true
-      // The room type was changed and changed back: the game that ended was of the other type.
+      // The host has changed the room type and changed it back. The game that ended was of the
+      // other type: join the next game.
       if (hasEnded) {
         game.setBolSpectator(received<RoomStatus>(state).bolSpectator === 1)
         game.setNewGameId(nextGId)

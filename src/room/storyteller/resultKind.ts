@@ -4,7 +4,7 @@ import { paleColours, roleOf, rolePictures } from './roles'
 
 const nobody = 3
 
-/** Settings of the result panels without a human storyteller. `storytellerResult` changes some. */
+/** Settings of result panels without a human storyteller. `storytellerResult` overrides some. */
 export const autoStorytellerResult: ResultKind = {
   winner(gameResult) {
     if (!gameResult) return undefined

@@ -30,7 +30,7 @@ export interface SeatRules {
   readonly hasTurn?: (user: TakenSeat) => boolean
   /** Returns the path of the picture on a seat that was chosen as a target or nominee. */
   readonly target?: (user: TakenSeat) => string | undefined
-  /** Whether two quick taps on a seat both count: the second one may be meant to undo the first. */
+  /** Whether two quick taps on a seat both count, so that the second one can undo the first. */
   readonly takesQuickTaps?: boolean
   /** Called on a tap. Returns whether the tap is dealt with; otherwise, the user card opens. */
   readonly tap: (user: TakenSeat) => boolean

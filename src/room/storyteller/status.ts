@@ -4,7 +4,7 @@ import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { applyLog } from '@/room/session/messages'
 import { newStatus } from '@/room/session/newStatus'
-import { registerNextGame } from '@/room/session/nextGame'
+import { handleNextGameId } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { showDayOrNight } from './dayOrNight'
 import { gameBOBack } from './result'
@@ -104,7 +104,7 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
   const asksForVotes = needsVotes(phase, source.isPush)
   if (phase === StorytellerPhase.over) {
     game.clearGameBPlayerTag()
-    registerNextGame(status.nextGId, $API.short.gameBO, gameBOBack)
+    handleNextGameId(status.nextGId, $API.short.gameBO, gameBOBack)
   }
   if (isNewPhase) {
     takePhase(status)

@@ -19,8 +19,8 @@ interface Killer {
   readonly role: number
   readonly seat: number
   /**
-   * Whether the result lists the killer even without a choice, unless exactly one other player
-   * chose. The entry then never says that Merlin was found, because the title says so.
+   * Whether the killer's entry in the result is special: `withKiller` moves or adds it, and it
+   * never says that Merlin was found, because the title of the result says so.
    */
   readonly hasSpecialEntry: boolean
 }
@@ -31,9 +31,9 @@ const isOf =
     launchAttackRoleId === role
 
 /**
- * Moves the killer's entry from the end to the beginning. If the killer chose nobody, adds one
- * there, unless exactly one other player chose. Without `hasSpecialEntry`, changes only an empty
- * list.
+ * Moves the killer's entry from the end of the list to the beginning. If the killer chose nobody,
+ * adds an entry without a target, unless the list has exactly one entry. Without `hasSpecialEntry`,
+ * only an empty list changes: it gets the killer's entry.
  */
 const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly AttackMark[] => {
   const isKiller = isOf(killer)

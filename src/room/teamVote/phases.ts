@@ -58,7 +58,7 @@ export const isSpeechPhase = (phase: number) =>
  * phase open again for a new captain. It doesn't contain the game's id: the id changes while the
  * last phase is still visible, and that phase's panels would open again.
  */
-export const captainPhaseKey = () => {
+export const phaseAndCaptain = () => {
   const { gameStatus, currentCaptain } = useGame()
   return [gameStatus, currentCaptain].join()
 }

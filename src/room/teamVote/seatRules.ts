@@ -73,7 +73,7 @@ const goddess: PickRule = {
   },
 }
 
-/** Returns the seats with the player's mark on `target` only, as the next status will show it. */
+/** Returns the seats with the `launcher`'s assassination mark moved to the seat `target`. */
 export const withTargetMark = (
   seats: SeatList,
   launcher: { readonly seqId: number; readonly selfRole: number },
@@ -172,7 +172,7 @@ export const seatGlow = (
   const game = useGame()
   const { phase } = game
   if (!game.isStart) return volume > 0 ? green : undefined
-  // In rooms with voice, only the speaker sees the glow.
+  // In rooms with a voice channel, the speaker's seat glows only on the speaker's own phone.
   if (isSpeechPhase(phase))
     return (!isBanned || !currentVariant().hasVoice) && isOnTurn(seat, index) ? green : undefined
   const pick = ownPickRule()

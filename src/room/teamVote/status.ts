@@ -9,7 +9,7 @@ import {
 import { useGame } from '@/store'
 import { applyLog, typedLogKinds } from '@/room/session/messages'
 import { newStatus } from '@/room/session/newStatus'
-import { registerNextGame } from '@/room/session/nextGame'
+import { handleNextGameId } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { takeGameLog } from './gameLog'
 import { takeGuideTips } from './guideTips'
@@ -27,8 +27,8 @@ const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) =>
   useGame().setTimer(Math.max(0, Math.ceil(overTime - serverTime)))
 
 /**
- * Corrects the countdown with a later status of the same phase if the countdown shows too much
- * time, or 0 although time is left. Otherwise it never rises: a late reply contains too much time.
+ * Corrects the countdown if it shows too much time, or 0 although time is left. Otherwise never
+ * raises it: the status may have arrived late, and then contains too much time.
  */
 const correctCountdown = (game: TeamVoteGame) => {
   const left = game.overTime - game.serverTime
@@ -106,7 +106,7 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
   const isNewSpeaker = videoSeqId !== game.videoSeqId
   const hasMoreTime = bolExtraTime === 1 && game.onceRoundAddTime
   game.setVideoSeqId(videoSeqId)
-  // Set this tip with every status: when the phase begins, its announcement replaces the tip.
+  // Name the speaker in the tip with every status: the phase's announcement replaces the tip.
   if (variant.speakerTip) game.setTip(variant.speakerTip(videoSeqId))
   if (hasMoreTime) game.setOnceRoundAddTime(false)
   if (variant.restartsSpeechCountdown(isNewSpeaker || hasMoreTime)) restartCountdown(reply)
@@ -114,9 +114,9 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
 
 const endGame = ({ nextGId }: TeamVoteStatus) => {
   const game = useGame()
-  const ask: Parameters<typeof registerNextGame>[1] = (ended) =>
+  const ask: Parameters<typeof handleNextGameId>[1] = (ended) =>
     $API.short.gameO({ ...ended, lastMId: currentVariant().resultCursor() })
-  if (!registerNextGame(nextGId, ask, gameOBack)) return
+  if (!handleNextGameId(nextGId, ask, gameOBack)) return
   game.setIsBolForceTeamRound(false)
   game.setIsBanned(false)
   game.setToSayTolvaneId('')
@@ -134,11 +134,15 @@ const takeOwnPart = ({ game: { status }, user }: TeamVoteStatus) => {
   game.setIsMember(hasTeam ? (user.userGame?.isMember ?? 0) : 0)
 }
 
-/** Changes phase, captain, missions and the player's part in the team together, for the panels. */
+/**
+ * Stores phase, captain, missions and the player's part in the team at the same moment, because the
+ * panels need values that belong together.
+ */
 const beginPhase = (status: TeamVoteStatus, captain?: number) => {
   const game = useGame()
   const { currentCaptain, gameStatus } = game
-  // The phase on the screen is over, unless this status only announces the same phase again.
+  // The panels show the old phase until the announcement has been heard: mark that phase as over,
+  // unless phase and captain stay the same.
   game.setIsPhasePast(
     gameStatus !== status.game.status || (captain ?? currentCaptain) !== currentCaptain,
   )
@@ -157,7 +161,8 @@ const takePhase = (status: TeamVoteStatus) => {
   const phase = reply.status
 
   const captain = captainOf(status)
-  // Compare all three: a phone that slept may find the same phase of another captain or game.
+  // Compare game, phase and captain: after a sleep, the phone may find the same phase, but of
+  // another captain or game.
   const announced = [reply.gId, phase, captain].join()
   const isNewPhase = announced !== game.announcedPhase
   game.setAnnouncedPhase(announced)

@@ -10,7 +10,7 @@ import { handlePurchase } from '@/payment/purchase'
 import { pickAt, toSeatPick } from '@/room/frame/pickedSeat'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { usePanel } from '@/room/frame/usePanel'
-import { captainPhaseKey } from './phases'
+import { phaseAndCaptain } from './phases'
 import {
   assassinationResultEntries,
   type AssassinationResultEntry,
@@ -99,7 +99,7 @@ export const useAssassination = (emitClose: () => void) => {
   }
 
   watch(
-    captainPhaseKey,
+    phaseAndCaptain,
     () => {
       const { phase } = game
       paymentTimer.cancel()
@@ -167,7 +167,7 @@ export const useAssassination = (emitClose: () => void) => {
       return isDecidingRoleSpecial && self.value?.selfRole === decidingRole
     }),
 
-    /** Confirms the target. Asks the player before paying, unless `payAttackStatus` is 1. */
+    /** Confirms the target. Asks first if it costs diamonds, unless `payAttackStatus` is 1. */
     sureKill() {
       const pick = game.currentSelKillUser
       if (!pick) return

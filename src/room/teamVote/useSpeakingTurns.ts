@@ -8,7 +8,7 @@ import { useDelay } from '@/utils/timers'
 import { useIsRoomFresh } from '@/room/session/useIsRoomFresh'
 import { useOnMicrophoneAvailable } from '@/room/voice/useOnMicrophoneAvailable'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
-import { captainPhaseKey, isSpeechPhase } from './phases'
+import { isSpeechPhase, phaseAndCaptain } from './phases'
 import { playLines } from './voiceLines'
 
 const reactionTime = 300
@@ -29,10 +29,16 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
   )
 
-  const turnKey = () => [captainPhaseKey(), game.videoSeqId].join()
-  /** Turn for which the player was notified: joining the channel late must not notify again. */
+  const turnKey = () => [phaseAndCaptain(), game.videoSeqId].join()
+  /**
+   * Turn for which a sound and vibration have notified the player. Joining the voice channel later
+   * in that turn must not repeat them.
+   */
   let notifiedTurn = ''
-  /** Turn in which a tap has tried to open a silent microphone: the next tap ends the speech. */
+  /**
+   * Turn in which a tap has already tried to reopen the silent microphone: the next tap in that
+   * turn only ends the speech.
+   */
   let retriedTurn = ''
   const notifyPlayer = () => {
     const turn = turnKey()
@@ -104,12 +110,15 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     isMyTurn,
     /** Call after joining the voice channel: sets microphone and sound for the current turn. */
     afterJoin: () => (inTurns.value ? applyTurn() : voice.hearAll()),
-    /** Ends the player's speech early. If nobody hears the player, first tries the microphone. */
+    /**
+     * Ends the player's speech early. If nobody hears the player, the first tap tries to open the
+     * microphone, and ends the speech only if that fails.
+     */
     async overSay() {
       const turn = turnKey()
       if (!voice.isHeard() && retriedTurn !== turn) {
         retriedTurn = turn
-        // The microphone may work by now: try to open it, and go on only if that fails.
+        // Go on only if the microphone doesn't open: otherwise, the speech continues.
         if (voice.isSay.value) voice.close()
         await new Promise<void>(startSpeech)
         if (turn !== turnKey() || game.isBanned) return

@@ -31,7 +31,10 @@ export interface Variant {
   /** Requests of the room, and rules for entering and leaving it. */
   readonly session: Omit<RoomSpec<ImReply<Sent<TeamVoteStatus>>>, 'overPhase' | 'applyStatus'>
   readonly hasVoice: boolean
-  /** Returns a message id: the request for the result gets only newer messages; 0 = all. */
+  /**
+   * Returns the message id that is sent as `lastMId` when the result is loaded: the reply contains
+   * only newer messages; 0 = all messages.
+   */
   readonly resultCursor: () => number
   /** Names of the usage reports. */
   readonly events: {
@@ -47,7 +50,10 @@ export interface Variant {
   // phases and their sounds
   /** Actions at the beginning of a phase, in place of the usual ones in `phases.ts`. */
   readonly phases: Readonly<Partial<Record<number, EnterPhase>>>
-  /** Plays files one after another. `waits` = after current sounds; rooms with voice ignore it. */
+  /**
+   * Plays files one after another. With `waits`, they begin after the sounds that are playing;
+   * rooms with a voice channel ignore `waits`.
+   */
   readonly playClips: (files: readonly string[], waits?: boolean) => void
   /** Whether voice lines for the player's role are played at the deal and with the result. */
   readonly voicesRoles: boolean
@@ -65,7 +71,10 @@ export interface Variant {
   readonly phaseDelay?: (phase: number) => number
   /** Whether the phase is announced again to a player who comes back to the page. */
   readonly repeatsPhase?: boolean
-  /** Whether a status restarts the countdown of a speech. `isNews` = new speaker or more time. */
+  /**
+   * Whether a status sets the countdown of a speech to the time left. `isNews` = the status has a
+   * new speaker or gives more time.
+   */
   readonly restartsSpeechCountdown: (isNews: boolean) => boolean
   readonly hasGuideTips: boolean
 
@@ -79,7 +88,10 @@ export interface Variant {
   /** Returns the text about the roles in a game, for the role sheet. */
   readonly roleLines: (players: number, roleSet: TeamVoteRoleSet) => readonly string[]
   readonly roleTexts: Readonly<Record<number, RoleText>>
-  /** Returns pairs of an evil and a good role; 0 = none. `lineUp` is undefined before a game. */
+  /**
+   * Returns the rows of cards on the role sheet, each with an evil and a good role; 0 = no card.
+   * `lineUp` is undefined before a game.
+   */
   readonly rolePairs: (lineUp?: LineUp) => readonly (readonly [evil: number, good: number])[]
   readonly strategies: readonly Strategy[]
   /** Returns the role that a player has now: the Lancelots change sides during a game. */
@@ -88,7 +100,10 @@ export interface Variant {
   readonly refuseCard: (currentRole: number, vote: 1 | 2) => string | undefined
   /** Role whose choice decides the assassination. */
   readonly decidingRole: number
-  /** Whether a player with `decidingRole` sees no price, and has a special entry in the result. */
+  /**
+   * Whether the player with `decidingRole` is treated specially: the assassination sheet shows that
+   * player no price, and the result has a special entry for the player.
+   */
   readonly isDecidingRoleSpecial: boolean
 
   // seats
@@ -122,7 +137,7 @@ export interface Variant {
   readonly hasTypedLog?: boolean
   readonly missionLines: (mission: PlayedMission) => readonly string[]
   /** Whether the top bar offers the early assassination to a player who was dealt this role. */
-  readonly offersEarlyAssassination: (role: number) => boolean
+  readonly topBarOffersAssassination: (role: number) => boolean
   readonly hasBarrage: boolean
   /** Whether the room has gifts, a lucky wheel, backgrounds, and roles for sale before the deal. */
   readonly hasGifts: boolean
@@ -209,7 +224,7 @@ export const flagship: Variant = {
   isSwapMission: () => false,
   clicksWhenRecordsClose: false,
   missionLines: ({ failures }) => (failures > 0 ? [`${failures}张坏票`] : []),
-  offersEarlyAssassination: () => true,
+  topBarOffersAssassination: () => true,
   hasBarrage: true,
   hasGifts: true,
   freeDiamonds: 'host',

@@ -5,7 +5,10 @@ import { effect } from '@/utils/effect'
 export const playLines = (...files: readonly string[]) =>
   useGame().setGameCBgAudioArray(files.map((file) => effect(file)))
 
-/** Returns the file for a seat's number; [] for other texts: replies can't pick other files. */
+/**
+ * Returns the sound file for a seat's number; [] if `seat` isn't one digit, so that a server's
+ * reply can't choose other files.
+ */
 export const seatLine = (seat: unknown, kind = 'player') =>
   /^\d$/.test(`${seat}`) ? [`${seat}${kind}.mp3`] : []
 

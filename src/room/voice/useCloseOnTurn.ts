@@ -8,8 +8,8 @@ interface Panels<Name> {
 }
 
 /**
- * Closes the `full` panels and enlarged pictures when the player's turn to speak begins: they would
- * hide that the microphone opens. Bind the returned `guard` to the room's element.
+ * When the player's turn to speak begins, closes enlarged pictures and the panels in `full`, so
+ * that the player sees that the microphone opens. Bind the returned `guard` to the room's element.
  */
 export const useCloseOnTurn = <Name>(
   isTurnToSpeak: Readonly<Ref<boolean>>,
@@ -30,7 +30,7 @@ export const useCloseOnTurn = <Name>(
       await nextTick()
       document.querySelector<HTMLElement>('.tap-locked :focus')?.blur()
     },
-    // Run after the voice's watchers: at the start of a turn, they may reset `isTurnToSpeak`.
+    // Run after the voice's watchers: as a turn begins, they may set `isTurnToSpeak` to false.
     { flush: 'post' },
   )
   return guard

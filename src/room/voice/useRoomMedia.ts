@@ -6,7 +6,7 @@ import { useFrameLater } from '@/utils/timers'
 import { type RoomMusic, useRoomMusic } from './useRoomMusic'
 
 export interface RoomMediaOptions {
-  /** Folder of the files in `gameCBgAudioArray`. By default, these contain their full path. */
+  /** Folder of the files in `gameCBgAudioArray`; by default "", for files with a full path. */
   readonly clipFolder?: string
   /** Music that repeats while its `plays` returns true. */
   readonly music?: RoomMusic

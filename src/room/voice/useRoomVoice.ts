@@ -7,7 +7,10 @@ import { leaveVoice, stayIn } from './channel'
 
 /** Delays of the two attempts to open the microphone, in ms: phones may ignore the first. */
 const microphoneOpenDelays = [100, 500]
-/** Delay before reopening the microphone on return, in ms: the phone's audio must start first. */
+/**
+ * Delay before the microphone reopens when the player returns to the app, in ms: the phone's audio
+ * must start first.
+ */
 const microphoneReopenDelay = 500
 /** Time after which a speaking player is told that no voice channel is joined yet, in ms. */
 const joinWarningDelay = 2000
@@ -120,13 +123,14 @@ const createVoice = ({
 
   /** Opens the microphone. If none opens, calls `orElse`, which by default tells the player why. */
   const open = async (orElse = explainNoMicrophone) => {
-    // The permission request may make a headset appear, which calls `open` again: ask only once.
+    // During the permission request, a headset may become available, which calls `open` again:
+    // request the permission only once.
     if (pendingSteps.length || permissionRequest === latestChange || isBarred()) return
     const request = (permissionRequest = ++latestChange)
     const allowed = await ensurePermission('microphone')
     if (request !== latestChange || hasEnded) return
     permissionRequest = -1
-    // Go on during a phone call, although the microphone is refused: it opens when the call ends.
+    // During a phone call, the microphone is refused. Go on then: it opens when the call ends.
     if (!allowed && !isInterrupted()) return void (isShown.value && orElse())
     if (!game.engine) showDelayToast()
     else after(joinWarningDelay, () => isSay.value && !game.inEngineRoom && showDelayToast())
@@ -145,7 +149,10 @@ const createVoice = ({
     isSay,
     /** Whether others hear the player: false during a phone call. Not reactive. */
     isHeard: () => isSay.value && !isInterrupted(),
-    /** Whether a tap on the speak button ends the speech, even with a closed microphone. */
+    /**
+     * Whether it is the player's turn to speak: then a tap on the speak button ends the speech,
+     * even if the microphone is closed.
+     */
     isTurnToSpeak: computed(isTurnToSpeak),
     join,
     open,

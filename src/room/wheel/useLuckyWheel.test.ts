@@ -120,7 +120,8 @@ test('quick taps on a ticket only choose it, even after 领取; 开始 always dr
   expect(await tap('x10', 550)).toEqual([])
   expect(await tap('x10', 6000)).toEqual([10])
   expect(await tap('领取', 300)).toEqual([])
-  // The tickets accept taps at once: if the tap on x1 were ignored, 开始 would buy ten tickets.
+  // The tickets accept taps at once after 领取. If the tap on x1 were ignored, x10 would still be
+  // chosen, and 开始 would buy ten tickets.
   expect(page.querySelector('.options.tap-locked')).toBeNull()
   expect(await tap('x1', 300)).toEqual([])
   expect(await tap('开始', 0)).toEqual([1])

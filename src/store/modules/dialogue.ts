@@ -4,7 +4,7 @@ import type { ChatMessage, GiftCatalogItem, TalkItem } from '@/records'
 import { events, fields } from '../fields'
 
 /** A question that the player must answer before entering a room. */
-export interface EntryPrompt {
+export interface RoomEntryPrompt {
   readonly about: 'realnameShow' | 'checkoutTip'
   /** Whether the page that asks the question is on top. */
   readonly isOnTop: () => boolean
@@ -29,7 +29,7 @@ export const useDialogue = defineStore('dialogue', () => {
   const pushed = events({
     /** Private messages that have just arrived, from any conversation of the player. */
     chatList: [] as readonly ChatMessage[],
-    entryPrompt: undefined as EntryPrompt | undefined,
+    entryPrompt: undefined as RoomEntryPrompt | undefined,
   })
   const { refs, setters } = fields({
     giftLists: [] as readonly GiftCatalogItem[],

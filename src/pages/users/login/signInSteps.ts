@@ -64,10 +64,10 @@ export const enterAccount = async (
   isWanted: () => boolean,
 ) => {
   // Load this part only now: the sign-in page doesn't need it.
-  const { clearStaleSession, startSession } = await importWithRetry(() => import('@/app/session'))
+  const { endPreviousSession, startSession } = await importWithRetry(() => import('@/app/session'))
   const keepProfile = hasProfile ? await fetchProfile(uId).catch(() => undefined) : undefined
   if (!isWanted()) return false
-  clearStaleSession()
+  endPreviousSession()
   storage.set('uid', uId)
   storage.set('isNewcomer', isSet(needReg))
   keepProfile?.()

@@ -30,10 +30,11 @@ const withoutHand: readonly unknown[] = [
  */
 export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   const game = useGame()
-  // All turns of a round are one phase: compare the hand, too, to notice that the turn is over.
+  // Compare the hand as well as the phase to notice that the player's turn is over: all turns of a
+  // round have the same phase.
   const { move, choice } = useMove(() => [phaseKey(), ...serverHand.value].join())
   const hand = shallowRef<readonly HandCardItem[]>([])
-  /** Accepted play that isn't in a status yet: its round, and the number of cards left in hand. */
+  /** Last accepted play, until a status contains it: its round, and the number of cards left. */
   const played = shallowRef<{ readonly round: number; readonly left: number }>()
   const hasChallenged = ref(false)
   let lastId = 0

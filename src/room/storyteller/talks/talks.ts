@@ -39,7 +39,7 @@ const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 const retryDelay = 2000
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** Time for which pushed messages reload the list of conversations after its reply, in ms. */
+/** Time after loading the list of conversations in which pushed messages reload it, in ms. */
 const reloadOnPushFor = 1000
 /**
  * Time until which a pushed message reloads the list of conversations, instead of adding 1 to an
@@ -157,7 +157,7 @@ export const catchUpTalks = async () => {
 }
 
 /** Opens a conversation. Resolves with false if its messages could not be loaded. */
-export const openChatPage = async ({ receiver_id: talk, talk_type }: TalkItem) => {
+export const openConversation = async ({ receiver_id: talk, talk_type }: TalkItem) => {
   const game = useGame()
   game.setCurrentTalkType(talk_type)
   game.setCurrentReceiverId(`${talk}`)
@@ -185,8 +185,8 @@ export const sendMessage = async (
   const isSameGame = createSameGameCheck()
   const self = `${game.gameSelf?.userBase.tolvaneId}`
   const rows = () => game.localChatData[receiver_id]
-  // Only a message that is newer than all loaded ones can be the sent one. If none are loaded, old
-  // and new messages look the same: then none counts as the sent one.
+  // Only a message that is newer than all loaded ones can be the sent one. Before any messages are
+  // loaded, old and new ones can't be distinguished: then none counts as the sent one.
   const newest = rows() ? (rows().at(-1)?.id ?? 0) : Infinity
   const isSentMessage = ({ id, user_id, content }: ChatMessage) =>
     id > newest && `${user_id}` === self && `${content}`.trim() === text.trim()

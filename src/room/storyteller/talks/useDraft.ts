@@ -1,11 +1,11 @@
 import { computed, reactive, ref, type Ref } from 'vue'
 import type { TalkItem } from '@/records'
 import { useGame } from '@/store'
-import { useUnsentText } from '@/utils/useUnsentText'
+import { useFailedTexts } from '@/utils/useFailedTexts'
 
 const createDraft = () => {
   const text = ref('')
-  return reactive({ text, ...useUnsentText(text) })
+  return reactive({ text, ...useFailedTexts(text) })
 }
 
 /**

@@ -5,7 +5,7 @@ import { isAccepted, type TakenSeat, type TalkItem } from '@/records'
 import { useGame } from '@/store'
 import { playClick } from '@/utils/tap'
 import { useLatest } from '@/utils/useLatest'
-import { fetchTalks, isGroup, openChatPage, sendMessage, userOf } from './talks'
+import { fetchTalks, isGroup, openConversation, sendMessage, userOf } from './talks'
 import { useDraft } from './useDraft'
 
 /** Shortest time between two messages, in ms. */
@@ -26,7 +26,7 @@ export const useTalk = () => {
   const select = async (row: TalkItem) => {
     current.value = row
     isFailed.value = false
-    const isLoaded = await openChatPage(row)
+    const isLoaded = await openConversation(row)
     if (current.value === row) isFailed.value = !isLoaded
   }
 

@@ -26,7 +26,7 @@ export const faceToFace: Variant = {
 
   boardNotes: ['当前为线下面杀模式：', '本模式仅用于辅助线下桌游，不能通过语音和文字在线发言'],
   // Hide the top bar's button for the early assassination: this room has one in the bottom bar.
-  offersEarlyAssassination: () => false,
+  topBarOffersAssassination: () => false,
   hasGifts: false,
   tablePause: undefined,
   inviteKind: 'gameD',

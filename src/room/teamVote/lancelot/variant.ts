@@ -80,7 +80,7 @@ export const lancelot: Variant = {
     const sword = swordCut === undefined ? '大宝剑未发动' : `大宝剑对${swordCut + 1}使用`
     return failures >= 0 ? [`${sword}, ${failures}张坏票`] : []
   },
-  offersEarlyAssassination: (role) => !isLancelot(role),
+  topBarOffersAssassination: (role) => !isLancelot(role),
   freeDiamonds: 'everybody',
 
   cardTime: 5000,

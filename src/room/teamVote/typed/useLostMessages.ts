@@ -1,7 +1,7 @@
 import { type Ref, watch } from 'vue'
 import { isOwnMessage } from '@/room/log/ownMessages'
 import { useGame } from '@/store'
-import { useUnsentText } from '@/utils/useUnsentText'
+import { useFailedTexts } from '@/utils/useFailedTexts'
 
 interface SentMessage {
   readonly content: string
@@ -15,7 +15,7 @@ interface SentMessage {
  */
 export const useLostMessages = (field: Ref<string>) => {
   const game = useGame()
-  const { keep, clear } = useUnsentText(field)
+  const { keep, clear } = useFailedTexts(field)
   const lost = new Set<SentMessage>()
 
   const isThere = ({ content, after }: SentMessage) =>

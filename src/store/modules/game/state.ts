@@ -134,7 +134,7 @@ export const roomState = () => ({
   talkPlayer: null as number | null,
   roundNightDieSeqId: null as number | null,
   userDieRound: null as number | null,
-  /** Seconds of the phase: left at the last status; passed when the app first saw the phase. */
+  /** Seconds left in the phase at the last status; seconds passed when the phase was first seen. */
   phaseLeft: 0,
   phaseAge: 0,
 
@@ -175,7 +175,7 @@ export const roomState = () => ({
   processBList: [] as readonly GameMessage[],
   /** Ids of pushed messages after `lastMsgId`: the next poll must not show them again. */
   pushedMsgIds: [] as readonly number[],
-  /** Whether pushes are ignored: until the new game is polled, they may be from the last game. */
+  /** Whether pushes are ignored: before a game's first poll, they may be from the previous game. */
   ignoresPushes: false,
   danmuTrack: 0,
 

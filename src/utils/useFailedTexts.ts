@@ -1,10 +1,10 @@
 import { type Ref, shallowReactive, watchSyncEffect } from 'vue'
-import { deleteComposingText } from '@/kit'
+import { emptyComposingField } from '@/kit'
 import { noMultipleClicks } from './tap'
 import { textIn } from './textIn'
 
 /** Keeps texts that couldn't be sent, and puts them back into their field once it is empty. */
-export const useUnsentText = (field: Ref<string>) => {
+export const useFailedTexts = (field: Ref<string>) => {
   const texts = shallowReactive(new Set<string>())
   watchSyncEffect(() => {
     if (field.value) return
@@ -17,7 +17,8 @@ export const useUnsentText = (field: Ref<string>) => {
     /** Handler for `@input`. */
     write(event: Event) {
       field.value = textIn(event)
-      // The player has just written this text: the next tap may send it at once.
+      // Accept the next tap even if it follows the last one quickly: the player has changed the
+      // text in between, so the tap is meant for the new text.
       guarded = noMultipleClicks()
     },
     /**
@@ -33,7 +34,7 @@ export const useUnsentText = (field: Ref<string>) => {
       texts.delete(text)
       // The player may already be writing the next text.
       if (field.value !== text) return
-      deleteComposingText(text)
+      emptyComposingField(text)
       field.value = ''
     },
   }

@@ -1,11 +1,11 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
-import { deleteComposingText, followComposing } from '@/kit/frame/composing'
-import { useUnsentText } from './useUnsentText'
+import { emptyComposingField, followComposing } from '@/kit/frame/composing'
+import { useFailedTexts } from './useFailedTexts'
 
 const input = document.createElement('input')
 const content = ref('')
-const { keep, clear, write } = useUnsentText(content)
+const { keep, clear, write } = useFailedTexts(content)
 
 /** Dispatches an event as WebKit does for a Chinese keyboard. */
 const dispatch = (type: string, value: string, inputType?: string) => {
@@ -51,7 +51,7 @@ test('the browser deletes uncommitted text that was sent, and then a lost text r
     dispatch('input', '', 'deleteContentBackward')
     return true
   })
-  useUnsentText(ref('another draft')).clear('another draft')
+  useFailedTexts(ref('another draft')).clear('another draft')
   expect(document.execCommand).not.toHaveBeenCalled()
   clear('hao')
   expect(document.execCommand).toHaveBeenCalledExactlyOnceWith('delete')
@@ -61,7 +61,7 @@ test('the browser deletes uncommitted text that was sent, and then a lost text r
 test('deleting an empty text does not move the focus', () => {
   const button = document.body.appendChild(document.createElement('button'))
   button.focus()
-  deleteComposingText('')
+  emptyComposingField('')
   expect(document.activeElement).toBe(button)
   button.remove()
 })

@@ -6,7 +6,7 @@ import { useDelay } from '@/utils/timers'
 const longWait = 16_000
 
 /** Returns a ref that becomes true `longWait` after the number of players has become two. */
-export const useLongWait = () => {
+export const useChangeGameHint = () => {
   const game = useGame()
   const isWaitingLong = ref(false)
   const wait = useDelay()
