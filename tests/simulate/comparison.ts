@@ -4,7 +4,7 @@ import { isInRoom } from './player'
 import { recoveryTime, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
-/** Time that must be left in the phase, in seconds: panels close before the phase ends. */
+/** Time that a comparison needs before the end of the phase, in seconds: panels close early. */
 const minPhaseTimeLeft = 8
 /** Time that the servers' status must be unchanged before a comparison, in seconds. */
 const minStableSeconds = 5
