@@ -22,7 +22,7 @@ export class Comparison {
     private readonly pass: (ms: number) => Promise<void>,
   ) {}
 
-  /** Plans a comparison. It takes place as soon as `isDue` returns true. */
+  /** Plans a comparison: `isDue` returns true as soon as it can take place. */
   plan(second: number) {
     this.isDone = false
     this.nextSecond = second + recoveryTime

@@ -324,7 +324,10 @@ export class Rules {
     if (new Set(ids).size < ids.length) this.report('a log entry is shown twice', `${ids}`)
   }
 
-  /** Checks that the phone moves on to the next game, even while the player reads a result. */
+  /**
+   * Checks that the phone moves on to the next game, even while the player reads a result, and to
+   * the page of a new room type.
+   */
   private checkGame({ phone, now }: Moment) {
     const { game } = phone
     const isOver = !sameId(game.gameId, now.game.gId)
