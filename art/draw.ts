@@ -1,4 +1,4 @@
-/* Draws public/static: `npm run art` all of it, `npm run art -- gameH` only paths with "gameH". */
+/* Draws the pictures in public/static; `npm run art -- gameH` only paths with "gameH". */
 import { mkdir, writeFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import sharp from 'sharp'

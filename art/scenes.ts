@@ -2,8 +2,8 @@ import { box, circle, seededRandom, edge, icon, paint, path, sheet } from './svg
 import { gold } from './palette'
 
 /**
- * Room backgrounds, 750 x 1624. Above `horizon` nothing is bright or has hard edges, because names,
- * mission shields and game log are there. Moon and skyline are between seats and buttons.
+ * Backgrounds, 750 x 1624. Names, mission shields and game log cover the part above `horizon`, so
+ * it normally has no bright spots or hard edges. Moon and skyline are between seats and buttons.
  */
 const width = 750
 const height = 1624

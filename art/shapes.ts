@@ -24,7 +24,7 @@ export const small = (file: string, body: string, size = 96): Picture => ({
   svg: sheet(size, size, body, [0, 0, 100, 100]),
 })
 
-/** Draws an icon in the middle of a small picture, with an outline if `rim` is its colour. */
+/** Draws an icon in the middle of a small picture. `rim`: colour of its outline, "" = none. */
 export const sign = (name: string, fill: string, size = 88, rim = '') =>
   (rim ? icon(name, 50, 50, size, fill, edge(rim, 44)) : '') + icon(name, 50, 50, size, fill)
 

@@ -10,7 +10,7 @@ const loopback = /^(?:https?|wss?):\/\/(?:localhost|127\.\d+\.\d+\.\d+|\[::1\])(
 const lanAddress =
   /^(?:http|ws):\/\/(?:(?:10\.\d+|172\.(?:1[6-9]|2\d|3[01])|192\.168)\.\d+\.\d+|\[f[cd][\da-f]{2}:[\da-f:]+\])(?=[:/]|$)/
 
-/** Returns the names of settings that would send the account key unencrypted over a network. */
+/** Returns the names of settings with an unencrypted address, except those of this computer. */
 const unencryptedSettings = (settings: Settings) =>
   Object.entries(settings)
     .filter(([, value]) => /^(?:http|ws):\/\//.test(`${value}`) && !loopback.test(`${value}`))

@@ -3,7 +3,7 @@ import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'postcss'
 
-/** Path of the icon font in the project. An absolute one may contain quotes, which break CSS. */
+/** Path of the icon font in the project: an absolute one may contain quotes, which break CSS. */
 const address = '/node_modules/.cache/icons.woff2'
 const file = fileURLToPath(new URL(`..${address}`, import.meta.url))
 

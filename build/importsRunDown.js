@@ -19,6 +19,7 @@ const pageOf = (place) => /^pages\/[^/]+\/[^/]+\//.exec(place)?.[0]
 /**
  * ESLint rule: files in `src` may import from their own folder and from lower layers, but pages not
  * from other pages. Files directly in `src` may import everything; other folders can't import them.
+ * `exceptions` lists further allowed imports.
  */
 export const importsRunDown = (layers, exceptions) => {
   const folders = layers.flatMap((layer, depth) =>

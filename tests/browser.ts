@@ -88,7 +88,7 @@ const handheld: BrowserContextOptions = {
 /** The window of a desktop browser, with a mouse and a keyboard. */
 export const desktop: BrowserContextOptions = { viewport: { width: 1280, height: 800 } }
 
-/** Starts the local servers with the production build, and a browser for phones with the app. */
+/** Starts the local servers with the production build, and a browser that simulates phones. */
 export const startStage = async () => {
   const sandbox: Sandbox = await startSandbox({ app: 'built' })
   const browser: Browser = await chromium.launch({ executablePath: findBrowser(), args: flags })

@@ -7,7 +7,10 @@ import { parseEnv, promisify } from 'node:util'
 
 const run = promisify(execFile)
 
-/** Returns the settings in `.env`. As environment variables, they override an operator's files. */
+/**
+ * Returns the settings in `.env`, which are for the local servers. Pass them on as environment
+ * variables: these override an operator's files, such as `.env.production.local`.
+ */
 export const localSettings = () => parseEnv(readFileSync('.env', 'utf8'))
 
 /** Builds the app for production, even within Vitest, and returns the new folder with the build. */
@@ -19,7 +22,7 @@ export const buildWith = async (settings: NodeJS.Dict<string>) => {
   return folder
 }
 
-/** Builds the app for the local servers, which then use it. Returns a function that deletes it. */
+/** Builds the app for local servers that start later. Returns a function that deletes it. */
 export const buildApp = async () => {
   const folder = await buildWith(localSettings())
   process.env.APP_BUILD = folder

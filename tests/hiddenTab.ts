@@ -3,9 +3,9 @@ import { vi } from 'vitest'
 const minute = 60_000
 
 /**
- * Makes timers as slow as in a hidden browser tab: an interval, or a timer that another timer
- * starts, runs after a minute (an interval only once). Call after `vi.useFakeTimers`;
- * `vi.unstubAllGlobals` ends it.
+ * Simulates a hidden browser tab, whose timers are slow: intervals, and timers that another timer
+ * starts, run after a minute. Intervals run only once. Call after `vi.useFakeTimers`;
+ * `vi.unstubAllGlobals` ends the simulation.
  */
 export const hideTab = () => {
   const start = setTimeout

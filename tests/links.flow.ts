@@ -26,17 +26,17 @@ test('a reload opens the same page, and going back leaves the app only from the 
   await page.getByText('已点亮勋章').waitFor()
   await page.goBack()
   await at('tabbar/index')
-  // The next "back" must not leave the app, so the app moves to a higher history entry. Without a
-  // tap it can't add one, so it returns to that of the typed address.
+  // The app returns to the history entry of the typed address, so that the next "back" doesn't
+  // leave the app. It can't add a new entry instead: that needs a tap.
   await expect.poll(() => page.evaluate(() => history.state.below)).toBe(1)
   await page.evaluate(() => void (location.hash = '#/nowhere?id=%E0%A4%A'))
   await at('tabbar/index')
 })
 
 /**
- * Returns a function that presses the back button of a mouse. Unlike keys and navigation by
- * Playwright, this button doesn't count as a tap: without a tap, browsers skip the history entries
- * that a page has added.
+ * Returns a function that presses the back button of a mouse, to test going back without a tap:
+ * then browsers skip the history entries that a page has added. Keys and navigation by Playwright
+ * would count as taps.
  */
 const backButton = async (page: Page) => {
   const tools = await page.context().newCDPSession(page)
@@ -163,7 +163,7 @@ const openPhoneApp = async (context: BrowserContext, url = '') => {
   const page = await context.newPage()
   page.setDefaultTimeout(40_000)
   await page.addInitScript((url) => {
-    // Delay of the phone's replies, in ms: the rest of the app's start may end before them.
+    // Delay of the phone's replies, in ms: the rest of the app may have started before they arrive.
     const pause = 300
     const listen = (event: string, callback: (state: object) => void) => {
       if (event === 'appUrlOpen' && url) setTimeout(() => callback({ url }), pause)

@@ -21,7 +21,7 @@ vi.mock('node:timers/promises', () => {
   return { ...timers, default: timers }
 })
 
-/** Fault of the next request: lost, or late by 1.5 s. A number delays its reply, in ms. */
+/** Fault of the next request: lost, 1.5 s late ('slow'), or delay of its reply in ms. */
 let nextFault: 'lost' | 'slow' | number | undefined
 /** Requests that the app has sent: their `actionType`, or the path of requests without one. */
 const sent: string[] = []

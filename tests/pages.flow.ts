@@ -62,7 +62,7 @@ const visit = async (page: Page, numbers: readonly string[]) => {
     if (line.text().startsWith('a component failed')) problems.push(`${place}: ${line.text()}`)
   })
   await page.addScriptTag({ path: axe })
-  // While a toast fades, its contrast would be measured against what is behind it.
+  // Don't let toasts fade: while they are half transparent, their contrast is too low.
   await page.addStyleTag({ content: '.van-toast { animation: none !important }' })
   const open = async (route: string) => {
     // Links can't open private chats, so tap the button on the contact page.

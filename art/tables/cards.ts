@@ -194,7 +194,7 @@ const result = (name: keyof typeof emblems, words: string, hue: Hue): Picture =>
   ),
 })
 
-/** Crosshair of the revolver. It is open in the middle, so that the target's face stays visible. */
+/** Crosshair of the revolver, almost empty in the middle: the target's face stays visible. */
 const crosshair = sheet(
   240,
   240,

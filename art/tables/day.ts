@@ -2,7 +2,7 @@ import { gold, lilac, line, steel, white, type Hue } from '../palette'
 import { small } from '../shapes'
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from '../svg'
 
-/** Picture that a list shows instead of rows, e.g. if it is empty. */
+/** Picture for a list that is empty or failed to load, or for the result of a payment. */
 const state = (name: string, body: string): Picture => ({
   path: `day/${name}.png`,
   width: 400,

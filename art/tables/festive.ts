@@ -167,7 +167,7 @@ const wheel = ({ name, sectors, dark, prizes, lamp }: Festival): Picture => {
   }
 }
 
-/** Pointer of the wheel, with the text of the draw button. It points upwards from the centre. */
+/** Button in the middle of the wheel, with `word` on it and a tip that points up. */
 const pointer = (name: string, word: string, size: number, hue: Hue): Picture => ({
   path: `festive/${name}.png`,
   width: 170,

@@ -16,7 +16,7 @@ import { type Role, roleNamed } from '../roles'
 import { disc, figure, sign, small, stage, tile } from '../shapes'
 import { icon, sheet, text, type Picture } from '../svg'
 
-/** Pixels per unit of the drawing: the pictures' text must be sharp on good screens. */
+/** Pixels per unit of the drawing: the text must be sharp on screens with a high resolution. */
 const scale = 1.5
 
 /** Returns the width of a text, measured in Chinese characters. */
@@ -137,7 +137,8 @@ export const home: Picture[] = [
   modeTile('home2', 336, 168, rose, '派对房', '', 'party-popper'),
   modeTile('home14', 336, 168, gold, '搜索房间', '', 'magnifying-glass'),
   ...modes.map(([name, ...rest]) => modeTile(`room_${name}`, 300, 180, ...rest)),
-  // The two large buttons consist of a background and of people that the app moves in front of it.
+  // Each of the home tab's two large buttons needs two pictures: a background, and people that the
+  // app moves in front of it.
   ...(
     [
       ['tolvane', lilac, '面对面', 'Tolvane', ['派西维尔', '梅林']],

@@ -78,7 +78,7 @@ const pair = (name: string, hue: Hue, [left, right]: Person[], list: Sign[]): Pi
   ),
 })
 
-/** Covers of the permanent party rooms, and the icon of a new one. */
+/** Covers of the permanent party rooms, and icons of dialogs about parties and competitions. */
 export const parties: Picture[] = [
   small('static1/home/prize_cup.png', disc(lilac, sign('trophy', gold.light, 60, line)), 264),
   small('static1/home/party_sign.png', disc(rose, sign('party-popper', gold.light, 60, line)), 264),

@@ -124,7 +124,7 @@ const brand: [name: string, words: string, hue: Hue][] = [
   ['else', '安卓手机', lilac],
 ]
 
-/** Draws the steps for switching on notifications: a phone's settings, with the items to tap. */
+/** Draws the steps for switching on notifications on phones of one maker. */
 function notices([name, words, hue]: (typeof brand)[number]): Picture {
   const steps =
     name === 'iPhone'

@@ -86,7 +86,7 @@ const configure = (allowsHttp: boolean) => {
   writeFileSync(file, JSON.stringify(settings, null, 2))
 }
 
-/** Draws icons and start picture, and colours start screen and older phones' status bar. */
+/** Draws icons and start picture. Sets the colours of start screen and older phones' status bar. */
 const drawIconsAndSetColours = async () => {
   const styles = `${main}/res/values/styles.xml`
   const item = (name: string, value: string) => `<item name="${name}">${value}</item>`

@@ -86,7 +86,7 @@ export const finishIos = async (allowsHttp: boolean) => {
   replaceUnlessDone(scene, 'import Capacitor\n', 'import Capacitor\nimport WebKit\n')
   insertMissingBefore(scene, 'class SceneDelegate', [guardedBridge])
   replaceUnlessDone(scene, '= CAPBridgeViewController()', '= GuardedBridgeViewController()')
-  // Older versions lack JavaScript and CSS features that the app uses.
+  // Older versions of iOS lack JavaScript and CSS features that the app uses.
   replaceAll(project, /IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, 'IPHONEOS_DEPLOYMENT_TARGET = 16.4')
   writeVersion(project, 'MARKETING_VERSION', 'CURRENT_PROJECT_VERSION')
   writePrivacy(app, project)

@@ -1,7 +1,7 @@
 import { version } from '../../package.json'
 import { replaceAll } from './edit'
 
-/** Returns a version's number, e.g. 1002003 for 1.2.3: stores require a higher one each time. */
+/** Returns the number of a version, e.g. 1002003 for 1.2.3: stores require it to rise. */
 export const packageNumber = (name: string) =>
   name
     .split('.')

@@ -36,8 +36,9 @@ const phases = {
 const folder = 'gameMusic'
 
 /**
- * Texts that each role says: `-4000` when roles are dealt, `-12000` after the game. The app chooses
- * the latter by the way the game ended (missions, assassination or rejected teams), not by who won.
+ * Texts that each role says: `-4000` when roles are dealt, `-12000` after the game. After the game,
+ * the app chooses the text by the way the game ended (missions, assassination or rejected teams),
+ * not by who won.
  */
 const roleLines = [
   lines(

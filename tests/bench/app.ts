@@ -3,7 +3,7 @@ import { type Measure, median, slowDown, type Stage } from './measure'
 
 const home = '[data-route="pages/tabbar/index/index"]'
 
-/** Resolves after the downloads of the app's first start, which slow down measurements. */
+/** Resolves when the app's first downloads are over: they would slow down measurements. */
 export const filesLoaded = async (page: Page) => {
   let lastLoadedAt = Date.now()
   page.on('requestfinished', (request) => {

@@ -24,8 +24,8 @@ const usualProbeTime = 60
 
 /**
  * Measures every second how long a slowed-down page takes to build a list from a reply. The
- * returned function returns the factor by which this was slower than usual since its last call. On
- * a faster machine it returns 1: the limits are what players notice, so they don't get stricter.
+ * returned function returns a factor for the time limits, e.g. 2 if this has taken twice as long as
+ * usual since its last call. The factor is at least 1: a faster machine gets the same limits.
  */
 export const startSpeedProbe = async ({ phone }: Stage) => {
   const { page, context } = await phone('web/agreement')

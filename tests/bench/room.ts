@@ -99,7 +99,7 @@ const timeReplies = async (page: Page, room: Room) => {
   await enterRoom(page, room)
   await page.waitForTimeout(1000)
   await page.evaluate(watchReplies)
-  // Play at normal speed: in a faster game, more replies would begin a new phase.
+  // Play at normal speed: in a faster game, more replies would begin a phase and take longer.
   await page.waitForTimeout(60_000)
   const replies = await page.evaluate(() =>
     (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),

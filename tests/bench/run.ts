@@ -1,4 +1,4 @@
-// Measures the production build on a slow phone (4x CPU slowdown). Fails if a limit isn't met.
+// Measures the production build, mostly with a 4x CPU slowdown. Fails if a limit isn't met.
 import { buildApp } from '../build'
 import { startStage } from '../browser'
 import { benchApp } from './app'

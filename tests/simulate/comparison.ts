@@ -4,7 +4,7 @@ import { isInRoom } from './player'
 import { recoveryTime, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
-/** Time that must be left in the phase, in seconds: panels close before the phase ends. */
+/** Time that a comparison needs before the end of the phase, in seconds: panels close early. */
 const minPhaseTimeLeft = 8
 /** Time that the servers' status must be unchanged before a comparison, in seconds. */
 const minStableSeconds = 5
@@ -22,7 +22,7 @@ export class Comparison {
     private readonly pass: (ms: number) => Promise<void>,
   ) {}
 
-  /** Plans a comparison. It takes place as soon as `isDue` returns true. */
+  /** Plans a comparison: `isDue` returns true as soon as it can take place. */
   plan(second: number) {
     this.isDone = false
     this.nextSecond = second + recoveryTime

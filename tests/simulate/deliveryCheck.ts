@@ -4,14 +4,14 @@ import type { Room } from './person'
 import { groupRoomTypes, type RoomType, roomTypeOf } from './roomTypes'
 import { giftSenderKey } from './rules'
 
-/** Number of gift banners that a room shows at the same time. */
+/** Number of gift banners that a room can always show at the same time. */
 const maxBanners = 2
 
 /** Checks that bullet comments and gifts are shown to all players in the room. */
 export class DeliveryCheck {
   private table: Room['table']
   private lastId = 0
-  /** Participants who had a WebSocket at the end of the last second. */
+  /** Participants who had a WebSocket at the last check. */
   private connected: readonly Participant[] = []
 
   constructor(

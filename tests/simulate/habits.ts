@@ -19,7 +19,7 @@ const keypad = '.keys button'
 const anyPlayer: Target = [/^(?!.*空位)/, '.face']
 const realPlayer: Target = [any, `.face:has(${names.map((name) => `[alt="${name}"]`)})`]
 
-/** Taps that change the player's room or seat. In a game, some only close the microphone. */
+/** Taps that change the player's room or seat. Some only close the microphone during a game. */
 const placeChanges: readonly (readonly Target[])[] = [
   [[/^观战$/]],
   [[/空位 入座$/]],
@@ -69,7 +69,7 @@ export const mayLeaveRoom = (done: string) => exitLabels.some((label) => done ==
 
 const isInLobby = ({ app }: Phone) => /tabbar/.test(app.pageStack().at(-1) ?? '')
 
-/** Taps of a player who also changes seats, writes, gives gifts, leaves the room and returns. */
+/** Taps of a player who plays, but also changes seats, writes, gives gifts, leaves and returns. */
 export class Habits {
   private pending: readonly Target[] = []
   private messageCount = 0

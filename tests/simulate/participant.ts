@@ -82,8 +82,8 @@ export class Participant {
   }
 
   /**
-   * Checks what the phone shows, then may let the player tap. If `isQuiet` is set, players in the
-   * room don't tap, so that each phone can be compared with a new one.
+   * Checks what the phone shows, and normally lets the player tap. If `isQuiet` is set, players in
+   * the room don't tap, so that each phone can be compared with a new one.
    */
   async checkAndAct(isQuiet: boolean) {
     const { rules, person, comparison, second } = this

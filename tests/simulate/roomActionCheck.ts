@@ -25,7 +25,7 @@ export class RoomActionCheck {
     private readonly report: (rule: string, detail: string) => void,
   ) {}
 
-  /** Call for each request, even if repeated. Returns undefined unless it is a room action. */
+  /** Call for each request and its repetitions. Returns undefined unless it is a room action. */
   send({ searchParams }: URL) {
     const action = searchParams.get('actionType') ?? ''
     const id = searchParams.get('requestId')

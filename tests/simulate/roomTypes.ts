@@ -5,7 +5,7 @@ export interface RoomType {
   readonly gameType: number
   /** Last letter of the room page's path, e.g. "B" for `gameB`; "" for `game`. */
   readonly pageSuffix: string
-  /** Lowest and highest number of robots in the room. */
+  /** Lowest and highest number of robots in a game with one real player. */
   readonly robots: readonly [number, number]
   /** Whether players see messages as bullet comments; otherwise they are in the room's log. */
   readonly showsBulletComments?: boolean

@@ -33,14 +33,14 @@ export interface Moment {
 export const recoveryTime = 8
 /** Time until the phone shows a change on the servers, in seconds: the app must poll it first. */
 const displayDelay = 4
-/** Limit for the announcement before a speech, in seconds: the microphone is still closed. */
+/** Longest announcement before a speech, in seconds. The microphone is closed until it ends. */
 const maxAnnouncementSeconds = 10
 /**
- * Limit for locked buttons, in seconds. The app waits ten for a reply, and three more for a status
- * that shows the outcome if the reply is lost.
+ * Longest time for which a button is locked, in seconds. The app waits ten seconds for a reply. If
+ * the reply is lost, it waits three more for a status that shows the outcome.
  */
 const maxLockedSeconds = 14
-/** Limit for the number of items in a gift of the player. Gifts with more are from `giveRoses`. */
+/** Limit for items in a player's gift. `giveRoses` gives more, so its gifts can be recognised. */
 export const maxOwnGiftItems = 1000
 
 /** Time after a game in which the host prefers `hostActions`, in seconds. */
@@ -49,7 +49,7 @@ const pauseAfterGame = 15
 export const readingSeconds = { brief: 3, long: 20 } as const
 /** Limit for the number of expected messages: after an outage, phones may not get older ones. */
 const maxAwaitedMessages = 20
-/** Limit for showing a message, gift or new game, in seconds: messages wait in a queue. */
+/** Time in which a message, gift or new game must appear, in seconds: messages wait in a queue. */
 const displayTimeout = 10
 
 type RequiredButtons = Readonly<
@@ -123,7 +123,7 @@ export class Rules {
   private phaseEndSeconds = 0
   /** Seconds for which the phone has stayed in a finished game. */
   private oldGameSeconds = 0
-  /** Seconds for which the phone has shown the page of another room type, without a result. */
+  /** Seconds for which the phone has shown an old room type's page, with no result to show. */
   private wrongPageSeconds = 0
   /** Seconds for which the newest result has been visible. */
   private resultSeconds = 0
@@ -291,7 +291,7 @@ export class Rules {
     }
   }
 
-  /** Checks that no log entry, bullet comment, result or numbered gift is shown twice. */
+  /** Checks that no log entry, bullet comment, result or gift from `giveRoses` is shown twice. */
   checkRepeats(phone: Phone, parts: readonly HTMLElement[] = partsOf(phone)) {
     // If another page covers the room, everything in the room stays: don't change `visible`.
     if (!isInRoom(phone)) return
@@ -324,7 +324,10 @@ export class Rules {
     if (new Set(ids).size < ids.length) this.report('a log entry is shown twice', `${ids}`)
   }
 
-  /** Checks that the phone moves on to the next game, even while the player reads a result. */
+  /**
+   * Checks that the phone moves on to the next game, even while the player reads a result, and to
+   * the page of a new room type.
+   */
   private checkGame({ phone, now }: Moment) {
     const { game } = phone
     const isOver = !sameId(game.gameId, now.game.gId)

@@ -2,7 +2,7 @@ import type { HTMLElement } from 'happy-dom'
 import type { Phone } from './phone'
 import { controls, isPickingPlayers, isShown, labelOf } from './player'
 
-/** Elements that close by themselves, count seconds, or contain the player's own input. */
+/** Elements not to compare: they close by themselves, count seconds, or contain player input. */
 const ignoredSelectors = [
   '.van-toast .gift-banner .barrage .medal .tips .captain-banner .flying-cards .deal-cards',
   '.count .clock .time .bar-button>b .leaving .guess .speak-button .take-back .revealed .start',
@@ -12,7 +12,7 @@ const ignoredSelectors = [
 /** Returns the visible texts of the top page with each element's class, except ignored ones. */
 export const textsOn = (phone: Phone) => {
   const texts: string[] = []
-  // Seats that the player has picked, but not confirmed, are marked only in this phone's sheet.
+  // Ignore badges of seats that are picked, but not confirmed: a new phone doesn't have them.
   const hidden = isPickingPlayers(phone) ? [...ignoredSelectors, '.sheet .badge'] : ignoredSelectors
   const addTexts = (element: HTMLElement, place: string) => {
     if (hidden.some((name) => element.matches(name)) || !isShown(element)) return
