@@ -138,7 +138,10 @@ export const usePhaseSound = () => {
   /** Turn in which a tap has already tried to open the microphone: the next tap ends the turn. */
   let retriedTurn = ''
 
-  /** Called when the player taps the microphone in the player's own turn: ends the speech early. */
+  /**
+   * Called when the player taps the microphone in the player's own turn: ends the speech early. If
+   * others don't hear the player, first tries to reopen the microphone.
+   */
   const overSay = async () => {
     const turn = currentTurn()
     if (!voice.isHeard() && retriedTurn !== turn) {

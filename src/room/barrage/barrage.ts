@@ -27,8 +27,8 @@ const tracks = [0, 1, 2]
 const randomBelow = (count: number) => Math.floor(Math.random() * count)
 
 /**
- * Returns the bullet comments that fly across the room. Each starts 100 ms after the last one, even
- * if the two overlap. New comments reuse the slots of comments that have left the screen.
+ * Returns the bullet comments that fly across the room. Each starts at least 100 ms after the last
+ * one, even if the two overlap. New comments reuse the slots of comments that have left the screen.
  */
 export const useBarrage = () => {
   const game = useGame()

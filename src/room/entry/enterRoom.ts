@@ -56,8 +56,8 @@ interface Entrance {
   /** Whether the player was invited: then a failed search says e.g. that the room has closed. */
   readonly isInvitation?: true
   /**
-   * Whether the home tab stops reopening the player's room after joining from here. If that room
-   * can be minimised, the tab shows its bubble instead.
+   * Whether the home tab stops reopening the player's room after joining from here, and shows its
+   * bubble instead. Rooms that can't be minimised are reopened in any case.
    */
   readonly stopsAutoReturn?: true
 }

@@ -39,7 +39,7 @@ const watchedHost = () => {
 /**
  * Returns the players who can get a gift, in two groups. The first group: the player whose user
  * card opened the gift panel, and the player who gives the gift. The second group: all players with
- * a seat.
+ * a seat; in card games, without the player who gives the gift.
  */
 export const giftReceivers = (room = 'A'): readonly (readonly GiftReceiver[])[] => {
   const { currentGiftsUser: current, gameSelf: self, gameUserList, storyPlayer } = useGame()

@@ -12,7 +12,8 @@ import { useDelay } from '@/utils/timers'
 
 /**
  * Returns a function that plays an animation file. The view is removed `kept` ms after the last
- * file has ended, or at once when the player leaves the page: the view may cover all pages.
+ * file has ended, or at once if the player leaves the page while a file plays: the view may cover
+ * all pages.
  */
 export const useAnimationView = (
   options: () => AnimationOptions,

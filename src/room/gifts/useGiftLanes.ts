@@ -11,7 +11,7 @@ export interface GiftQueue {
   readonly waiting: () => readonly GiftShowItem[]
   readonly shift: () => void
   readonly clear: () => void
-  /** Time for which a banner is shown, in ms. */
+  /** Time for which a banner is normally shown, in ms. */
   readonly duration: number
   readonly onTake?: (gift: GiftShowItem) => void
   readonly onTaken?: () => void

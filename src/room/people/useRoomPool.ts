@@ -12,7 +12,7 @@ import { useLatest } from '@/utils/useLatest'
 /** Shows another room of the same type on the open page. */
 export type MoveTo = (room: { gId: Id; zId: Id }) => void
 
-/** Lets spectators start and stop the server's search for a room whose game is about to start. */
+/** Lets spectators start and stop the server's search for another room that waits for players. */
 export const useRoomPool = () => {
   const game = useGame()
   const sendSearch = (type: 1 | 2) =>

@@ -65,7 +65,7 @@ export const isSeatHeld = (zId: Id) => {
   return !bolSpectator && sameId(isRoomMinimised() ? roomId : (hangingRoom.zId ?? ''), zId)
 }
 
-/** Call when the player has left the minimised room, or was removed from it. */
+/** Call when the player has left the minimised room, was removed from it, or signs out. */
 export const closeMinimisedRoom = () => {
   stopBackgroundWork()
   clearAllStatus()
@@ -146,8 +146,8 @@ export const checkMinimisedRoom = async () => {
 
 /**
  * Call when the page of a minimised room closes: the player stays in the voice channel. An open
- * microphone stays open until the player may no longer speak, leaves or reopens the room, or is
- * away for `closeMicrophoneAfter` ms.
+ * microphone stays open until the player may no longer speak, leaves or reopens the room, is
+ * removed from it, or is away for `closeMicrophoneAfter` ms.
  */
 export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
   const end = voice.keepChannel()

@@ -12,9 +12,9 @@ import { useGame } from '@/store'
 import { storeIfRemoved } from './kick'
 
 /**
- * Longest delay of a reply, in s: requests then time out. If a polled status seems to be older than
- * the newest one by more than this, it isn't late: the server's clock was set back, or another
- * server with a slower clock has replied.
+ * Limit for the delay of a reply, in s: requests time out earlier. If a polled status seems to be
+ * older than the newest one by more than this, it isn't late: the server's clock was set back, or
+ * another server with a slower clock has replied.
  */
 const maxReplyDelay = 15
 

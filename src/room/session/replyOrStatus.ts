@@ -24,7 +24,7 @@ const done: ApiReply = { error: { errno: ApiErrno.ok, errmsg: '', usermsg: '' } 
 /**
  * Resolves with the reply to a request, or as soon as a status shows that the request was carried
  * out. If neither arrives, shows a toast and resolves with undefined; also undefined if the player
- * has left the room.
+ * has left the room or the next game has opened.
  */
 export const replyOrStatus = async (
   room: Pick<Room, 'refreshStatus'>,

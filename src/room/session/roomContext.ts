@@ -5,7 +5,8 @@ import type { TakenSeat } from '@/records'
 export interface Room {
   /**
    * Requests the room's status at once, e.g. to show the player's own action without delay.
-   * Resolves when this status or a later one has arrived, even if some replies are lost.
+   * Resolves when this status or a later one has arrived, even if some replies are lost, or when
+   * the polls stop.
    */
   refreshStatus(): Promise<void>
   /** Like `refreshStatus`, but also requests the room's messages, e.g. after a gift. */

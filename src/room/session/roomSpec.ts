@@ -38,7 +38,7 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   readonly arrow?: 'home' | 'leave' | 'minimise'
   /** Whether the back gesture closes the page while the player may leave. */
   readonly hasBackSwipe?: boolean
-  /** Whether the player counts as removed after a minute of replies without a status. */
+  /** Whether the player counts as removed after more than a minute of replies without a status. */
   readonly emptyRepliesMeanOut?: boolean
   /** Whether players keep the seat when the page closes, and going back minimises the room. */
   readonly keepsSeat?: boolean

@@ -52,7 +52,7 @@ export const useLeaving = (
   return {
     isLeaving: () => isLeaving.value,
     isOut: () => isOut(),
-    /** Asks the server to let the player leave. If it refuses, the player stays. */
+    /** Asks the server to let the player leave. A player in a running game has to stay. */
     async leave() {
       if (isLeaving.value) return
       isLeaving.value = true

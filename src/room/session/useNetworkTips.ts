@@ -2,8 +2,8 @@ import { onScopeDispose } from 'vue'
 import { modal, onNetworkChange } from '@/kit'
 
 /**
- * Shows a message about a bad or lost connection, one at a time. It closes when the connection is
- * good again or the player leaves the room.
+ * Shows a message about a bad or lost connection, one at a time. It closes by itself when the
+ * connection is good again or the player leaves the room.
  */
 export const useNetworkTips = (onChange: () => void) => {
   let withdraw: (() => void) | undefined

@@ -16,7 +16,7 @@ interface NextGameEvents {
   /** Called before the store changes to the next game. */
   readonly onBegin: () => void
   readonly onJoined: () => void
-  /** Called when the player can't join the next game, with the reason that the player reads. */
+  /** Called when the player can't join the next game, with a reason for the player. */
   readonly onGiveUp: (reason: string) => void
 }
 

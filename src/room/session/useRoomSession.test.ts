@@ -114,7 +114,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('loads voice and wallet after the first status, or after a second without one', async () => {
+it('loads voice and wallet after a second if no status has arrived by then', async () => {
   askStatus.mockReturnValueOnce(new Promise(() => {}))
   const { isReady } = openRoom()
   await vi.advanceTimersByTimeAsync(999)

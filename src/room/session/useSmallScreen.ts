@@ -4,7 +4,7 @@ import { useGame } from '@/store'
 
 const smallScreen = 650
 
-/** Keeps `screenSmall` up to date: it is also true while a keyboard makes the window small. */
+/** Keeps `screenSmall` up to date. Except on iPhones, a keyboard can make it true, too. */
 export const useSmallScreen = () => {
   const measure = () => {
     const { platform, windowHeight } = systemInfo()

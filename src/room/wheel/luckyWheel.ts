@@ -1,4 +1,4 @@
-/** Numbers of tickets that one tap can buy. Each ticket adds one point of luck. */
+/** Numbers of tickets that one tap can buy. Each ticket normally adds one point of luck. */
 export const drawSizes = [1, 10, 100] as const
 export const ticketPrice = 10
 

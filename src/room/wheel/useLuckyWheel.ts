@@ -20,7 +20,7 @@ export const useLuckyWheel = () => {
   const { left: burstLeft, start: startBurst, stop: stopBurst } = useSheetCountdown(() => {})
   const luck = ref(0)
   const winners = shallowRef<readonly WheelWinner[]>([])
-  /** Prizes of the last draw, set when the wheel has stopped. */
+  /** At most three prizes of the last draw, set when the wheel has stopped. */
   const won = shallowRef<readonly WheelPrize[]>()
   const spin = shallowRef(stopped)
   const landing = useDelay()
