@@ -1,7 +1,7 @@
 import type { useRoomPanels } from './frame/useRoomPanels'
 import type { Room } from './session/roomContext'
 
-/** Names of the panels that exist in every room type, and dim the room while they are open. */
+/** Names of panels that most room types share. They dim the room while they are open. */
 export const sharedPanels = [
   'shareGame',
   'spectateList',
@@ -15,7 +15,7 @@ export type SharedPanels = ReturnType<
   typeof useRoomPanels<(typeof sharedPanels)[number] | 'wheelRules'>
 >
 
-/** Returns the actions that panels get from `useRoom` in every room. */
+/** Returns the actions that panels normally get from `useRoom`. Rooms can replace them. */
 export const sharedActions = (
   {
     refreshStatus,

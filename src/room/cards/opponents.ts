@@ -6,7 +6,7 @@ const seatHiddenFromSpectators = 9
 
 /** One of the three places for opponents around the table. */
 export interface Place {
-  /** Index of the seat in the room; undefined if the room has fewer seats than places. */
+  /** Index of the seat in the room; undefined if the room has no seat for this place. */
   readonly seat?: number
   readonly user: SeatUser
 }

@@ -4,7 +4,7 @@ import { useIsOnTop } from '@/kit'
 interface StackedPanel {
   /** Layer from `styles/layers.css`. */
   readonly layer: string
-  /** Called when the player taps outside or goes back. False = the panel below handles it. */
+  /** Called when the player taps outside or goes back. False = another panel may handle that. */
   readonly leave: () => boolean
   /** Whether a tap outside would close the panel; undefined = the panel below handles it. */
   readonly closes: () => boolean | undefined
@@ -52,7 +52,7 @@ export const usePanelStack = (panel: StackedPanel) => {
   }
 }
 
-/** Call on a tap outside the panels. Panels that ignore the tap pass it to the panel below. */
+/** Call on a tap outside the panels. The topmost panel whose `leave` returns true handles it. */
 export const handleTapOutside = () => void fromTop().some(({ leave }) => leave())
 
 /** Whether a tap outside the panels would close a panel now. */

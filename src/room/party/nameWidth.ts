@@ -10,7 +10,7 @@ const widthOf = (character: string) => {
 
 const minIndent = 150
 
-/** Returns the width of a writer's portrait and name, after which the message begins, in rpx. */
+/** Returns the minimum width of a writer's portrait and name, before the message, in rpx. */
 export const textIndent = (name = '') => {
   if (!name) return minIndent
   const width = Array.from(name).reduce((sum, character) => sum + widthOf(character), 0)

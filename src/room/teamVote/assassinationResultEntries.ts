@@ -51,7 +51,10 @@ const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly Atta
   return [idle, ...marks]
 }
 
-/** Returns the choices by descending points, but `withKiller` may put the killer's choice first. */
+/**
+ * Returns the choices by descending points, or none if the first one in `marks` has no points.
+ * `withKiller` may add the killer's entry or put it first.
+ */
 export const assassinationResultEntries = (
   marks: readonly AttackMark[] = [],
   killer: Killer,

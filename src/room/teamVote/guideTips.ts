@@ -1,7 +1,7 @@
 import type { GuideTip } from '@/records'
 import { useGame } from '@/store'
 
-/** Delay between receiving a tip and showing its card, in ms. */
+/** Shortest delay between receiving a tip and showing its card, in ms. */
 const tipCardDelay = 1000
 
 const sameTip = (a: Partial<GuideTip>) => (b: GuideTip) => `${a.gmsg_id}` === `${b.gmsg_id}`

@@ -49,7 +49,7 @@ const assassinationResults: Readonly<Record<number, Announcement>> = {
   1: { tip: '刺杀梅林成功', lines: ['assassinate.mp3', 'kill_success.mp3'] },
 }
 
-/** Whether players speak one after another in this phase. */
+/** Whether players discuss in this phase. In rooms with voice, they speak one after another. */
 export const isSpeechPhase = (phase: number) =>
   phase === TeamVotePhase.speeches || phase === TeamVotePhase.evilDiscussion
 
@@ -63,7 +63,10 @@ export const phaseAndCaptain = () => {
   return [gameStatus, currentCaptain].join()
 }
 
-/** Called when a phase begins, or when the player returns. Returns the phase's tip and sounds. */
+/**
+ * Called when the page gets the first status of a phase; with `repeatsPhase`, also when the player
+ * returns to the page. Returns the phase's tip and sounds.
+ */
 export type EnterPhase = (status: TeamVoteStatus) => Announcement | void
 
 const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
@@ -159,7 +162,10 @@ export const announce = ({ tip, lines, waits }: Announcement) => {
   if (lines) currentVariant().playClips(lines, waits)
 }
 
-/** Call when a phase begins or the player returns: runs the phase's actions, and announces it. */
+/**
+ * Call when the page gets the first status of a phase, or must announce the phase again: runs the
+ * phase's actions, and announces it.
+ */
 export const enterPhase = (status: TeamVoteStatus) => {
   const phase = status.game.status
   const announcement = (currentVariant().phases[phase] ?? phases[phase])?.(status)

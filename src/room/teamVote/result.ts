@@ -10,8 +10,8 @@ export const gameOBack = (result: GameOverRes) => {
   const isNew = handleResultOnce(result)
   const { playClips, voicesRoles } = currentVariant()
   const hasWinner = result.gameResult === 0 || result.gameResult === 1
-  // In rooms without role voices, play no sound if the result was shown before: the server may have
-  // pushed it, and then the push handler has played the sound.
+  // In rooms without role voices, play no sound if nobody has won, or if the result was handled
+  // before: the server may have pushed it, and then the push handler has played the sound.
   if (!voicesRoles && !(isNew && hasWinner)) return
   const sound = result.gameResult === 1 ? 'good_success.mp3' : 'bad_success.mp3'
   const role = result.user?.userGame?.selfRole ?? 0

@@ -57,6 +57,6 @@ const picture = (prefix: string, stem?: string, type = 'png') =>
 export const rolePictures = {
   portrait: (role: number) => picture('empty_', roles[role]?.stem),
   card: (role: number) => picture('', roles[role]?.stem, 'jpg'),
-  /** Servants have several portraits, but only one picture of their name. */
+  /** Picture of the role's name. Its file name lacks the digit at the end of `stem`, if any. */
   lettering: (role: number) => picture('font_', roles[role]?.stem?.replace(/\d$/, '')),
 }

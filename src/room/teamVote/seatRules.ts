@@ -103,7 +103,7 @@ const sendTarget = async (seqId: number) => {
   const game = useGame()
   const reply = await $API.game.preAttack({ gId: game.gameId, seqId }).catch(() => undefined)
   const launcher = own()
-  // Show the mark only if the player hasn't chosen another seat since, and the phase isn't over.
+  // Show the mark only if this seat is still the player's choice.
   if (isAccepted(reply) && launcher && game.currentSelKillUser?.index === seqId)
     game.setGameUserList(withTargetMark(game.gameUserList, launcher, seqId))
 }
@@ -154,7 +154,7 @@ const captainActs: readonly number[] = [
   Phase.swordConfirm,
 ]
 
-/** Whether it is this player's turn to speak, pick a team, use the sword or check a player. */
+/** Whether it is a player's turn, e.g. to speak, pick a team, use the sword or check a player. */
 export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
   const game = useGame()
   const { phase } = game

@@ -31,16 +31,13 @@ export interface Variant {
   /** Requests of the room, and rules for entering and leaving it. */
   readonly session: Omit<RoomSpec<ImReply<Sent<TeamVoteStatus>>>, 'overPhase' | 'applyStatus'>
   readonly hasVoice: boolean
-  /**
-   * Returns the message id that is sent as `lastMId` when the result is loaded: the reply contains
-   * only newer messages; 0 = all messages.
-   */
+  /** Returns the message id that is sent as `lastMId` when the result is loaded; 0 = none. */
   readonly resultCursor: () => number
   /** Names of the usage reports. */
   readonly events: {
     readonly wait: string
     readonly newcomer: string
-    /** Sent when the host changes the background; undefined = not reported. */
+    /** Sent when the host opens the list of backgrounds; undefined = not reported. */
     readonly background?: string
   }
 
@@ -141,7 +138,7 @@ export interface Variant {
   readonly hasBarrage: boolean
   /** Whether the room has gifts, a lucky wheel, backgrounds, and roles for sale before the deal. */
   readonly hasGifts: boolean
-  /** Players who see the button for free diamonds; 'host' = the host, but only before a game. */
+  /** Players who see the round button for free diamonds; 'host' = the host, only before a game. */
   readonly freeDiamonds: 'host' | 'everybody' | 'nobody'
 
   // result; times in ms

@@ -107,8 +107,9 @@ const join = async () => {
 }
 
 /**
- * Joins the room's voice channel in place of any other, and joins again if there is no reply or the
- * channel is lost. Only this function and `leaveVoice` may join or leave channels.
+ * Joins the room's voice channel in place of any other. Tries again if that fails or the channel is
+ * lost, but not if the server refuses. Only this function and `leaveVoice` may join or leave
+ * channels.
  */
 export const stayIn = (zId: Id, beforeJoining: typeof onBeforeJoin) => {
   wantedRoom = zId

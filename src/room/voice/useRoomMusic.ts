@@ -3,7 +3,7 @@ import { playablePath } from '@/server/downloadFile'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
-/** Delay before the music starts, in ms: the announcement of the phase comes first. */
+/** Delay before repeated music starts, in ms: the announcement of the phase comes first. */
 const startDelay = 1000
 
 export interface RoomMusic {

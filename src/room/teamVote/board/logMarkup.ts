@@ -8,12 +8,12 @@ const tones = { '<$': 'evil', '<!': 'good', '<?': 'bright' } as const
 const ends = { evil: '$>', good: '!>', bright: '?>' } as const
 const marks = /(<[$!?&]|[$!?&]>|<br>)/
 
-/** Returns the title if a log entry is only the title of a mission; otherwise undefined. */
+/** Returns the title if a log entry is only a title, e.g. of a mission; otherwise undefined. */
 export const logHeader = (content: string): string | undefined => /^<&([^]*)&>$/.exec(content)?.[1]
 
 /**
- * Splits a log entry into rows of coloured text. Only the server's own markers count as markup:
- * everything else, even HTML, is shown as text.
+ * Splits a log entry into rows of coloured text. Only the server's own markers and `<br>` count as
+ * markup: everything else, even other HTML, is shown as text.
  */
 export const logRows = (content: string): readonly (readonly LogPart[])[] => {
   const rows: LogPart[][] = [[]]

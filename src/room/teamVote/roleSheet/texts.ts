@@ -1,5 +1,5 @@
 export interface RoleText {
-  /** The role's camp, name and goal. */
+  /** The role's name and goal, and its camp if that can't change. */
   readonly info: string
   readonly skill: string
   readonly otherTitle: string

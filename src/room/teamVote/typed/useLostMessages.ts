@@ -10,8 +10,8 @@ interface SentMessage {
 }
 
 /**
- * Puts messages that couldn't be sent back into the text field, unless the log shows that they have
- * arrived. If such a message appears in the log later, it is removed from the field again.
+ * Puts lost messages back into the text field, unless the log shows that they have arrived. If such
+ * a message appears in the log later, it is removed from the field again.
  */
 export const useLostMessages = (field: Ref<string>) => {
   const game = useGame()
