@@ -51,7 +51,9 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
   isPaid?: boolean
 }
 
-/** Purchases without a reply, by account and `what`. The next purchase checks them first. */
+/**
+ * Purchases without a reply, by account and `what`. The next purchase normally checks them first.
+ */
 const unconfirmed = new Map<string, UnconfirmedPurchase>()
 
 const accountChanged = new Error('The account has changed')

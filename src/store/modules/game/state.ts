@@ -130,7 +130,7 @@ export const roomState = () => ({
   nominations: 'closed' as 'closed' | 'soon' | 'open',
   roundPkData: [] as readonly number[],
   badPerson: null as boolean | null,
-  /** Seat of the speaker, and of the player who died last night. */
+  /** Seat of the last speaker, and of the player who died last night. */
   talkPlayer: null as number | null,
   roundNightDieSeqId: null as number | null,
   userDieRound: null as number | null,
