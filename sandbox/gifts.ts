@@ -37,7 +37,7 @@ const designs: readonly GiftDesign[] = [
     isGold: true,
     isAnimated: true,
   },
-  // Gifts that change the luck of a card player.
+  // Gifts for players of the card game: they change the player's chance of being shot.
   { name: '飞吻', icon: 'lips', colour: '#ff5d8f', price: 10 },
   { name: '迟早要完', icon: 'death-skull', colour: '#a9b0c4', price: 10, charmsGiver: true },
   { name: '干杯', icon: 'glass-celebration', colour: '#f5c04a', price: 35, isAnimated: true },
@@ -72,7 +72,7 @@ export const charmsGiver = (gift: GiftCatalogItem): boolean =>
 
 export const bagOf = weakMemoize<Player, Map<number, number>>(() => new Map())
 
-/** Gifts paid outside of rooms, for which the app must still send the chat message. */
+/** Paid gifts for which the app must still send the chat message. Gifts in rooms need none. */
 const expectedGiftMessages: {
   readonly from: Player
   readonly to: Player

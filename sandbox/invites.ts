@@ -15,7 +15,10 @@ const inviteesOf = (player: Player): Player[] =>
 const paidInvitations = new WeakMap<Player, number>()
 const paidInvitationsOf = (player: Player): number => paidInvitations.get(player) ?? 0
 
-/** Pays the inviter of `player` once the player's real name is checked, for ten friends at most. */
+/**
+ * Pays the inviter of `player` once the player's real name is checked. An inviter is paid for ten
+ * friends at most.
+ */
 export function payInviter(player: Player): void {
   const { invitedBy, hasRealName } = accountOf(player)
   if (!invitedBy || !hasRealName || paidInvitationsOf(invitedBy) >= reward.times) return

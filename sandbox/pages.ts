@@ -50,7 +50,10 @@ function inviterCodeHtml(query: URLSearchParams): string {
   return inviter ? `<p>邀请码：<b>${inviteCode(inviter)}</b></p>` : ''
 }
 
-/** Returns a link to the invitation's room, different each time: the app opens no link twice. */
+/**
+ * Returns a link to the invitation's room. It contains the time, so that each link is different:
+ * the app opens the same link only once.
+ */
 function roomLinkHtml(query: URLSearchParams): string {
   const room = query.get('roomId') ?? ''
   return /^\d+$/.test(room)

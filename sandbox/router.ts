@@ -107,8 +107,8 @@ export async function serveCall(
   }
   const fault = nextFault(path)
   if (fault?.isAfter) {
-    // Send only a status. If the connection were cut, the browser would repeat the request by
-    // itself and get the reply.
+    // The reply must be lost, so send only a status. If the connection were cut instead, the
+    // browser would repeat the request by itself and get the reply.
     await handle(host, path, request.method, form).catch(() => {})
     if (!fault.hangs) response.writeHead(fault.status ?? 504).end()
     return

@@ -87,7 +87,7 @@ const day = 24 * 3600_000
 function rememberGames(demoPlayers: readonly Player[], robots: readonly Player[]): void {
   const play = (kind: RoomKind, people: readonly Player[], gId: number, daysAgo: number) =>
     playPast(kind, people, { gId, startedAt: now() - daysAgo * day }, { ...lobby, archive })
-  // Robots can't play for absent players in storyteller games, so add seven robots to each game.
+  // In storyteller games, nobody plays for absent players. Add seven robots, so that somebody acts.
   for (const [index, half] of [demoPlayers.slice(0, 5), demoPlayers.slice(5)].entries())
     play(autoStoryteller, [...half, ...robots.slice(0, 7)], 600_001 + index, 4)
   for (const daysAgo of [3, 2, 1]) play(teamVote, demoPlayers, 600_010 - daysAgo, daysAgo)
@@ -141,6 +141,6 @@ export function seed(): void {
   rememberGames(demoPlayers, robots)
   rememberGifts(demoPlayers, robots)
   robots.slice(0, 3).forEach(addCheckInWinner)
-  // Start with the last robots: other family members have the same names as the first ones.
+  // Reverse the robots: families also get new robots, which have the same names as the first ones.
   seedFamilies(demoPlayers, robots.filter((player) => rooms.of(player)).reverse())
 }

@@ -9,7 +9,7 @@ interface SentCode {
   readonly phone: string
   readonly code: string
   readonly until: number
-  /** Purpose of the first attempt. The code is valid for no other purpose. */
+  /** Purpose for which the code was entered first, e.g. signing in. It is refused for any other. */
   purpose?: string
 }
 
@@ -53,7 +53,7 @@ export function checkSms(
   sent.purpose ??= purpose
   const known = guesses.get(tel) ?? noGuesses()
   guesses.set(tel, known)
-  // A right code is used up, even if its purpose is wrong.
+  // Delete a right code even if it isn't valid for this purpose, so that it can't be used again.
   const isRight = () => sent.code === code && codes.delete(tel) && sent.purpose === purpose
   checkGuess(known, '验证码', isRight)
   return sent.phone

@@ -59,7 +59,10 @@ export function talkWith(player: Player, partner: Partner): Talk {
   return talk
 }
 
-/** Returns the player `id` from the conversations of `player`, even if the account is deleted. */
+/**
+ * Returns the player with the number `id`, if `player` has a conversation with that player. Also
+ * finds players whose account is deleted.
+ */
 export const pastPartner = (player: Player, id: number): Player | undefined =>
   [...talksOf(player).keys()].find(
     (partner): partner is Player => !isGroup(partner) && partner.record.userBase.tolvaneId === id,

@@ -87,7 +87,10 @@ export interface GiftGiven {
 
 /** Functions of the rooms that other parts of the servers need. `rooms/index.ts` sets them. */
 export interface RoomServices {
-  /** Returns the room that keeps the player's seat: before a game, only some room types do. */
+  /**
+   * Returns the room that keeps the player's seat while the player visits other pages. Some room
+   * types keep seats only during a game.
+   */
   current(player: Player): Zroom | undefined
   byGame(gId: number): Zroom | undefined
   byNumber(zId: number): Zroom | undefined

@@ -7,7 +7,7 @@ import { bonusesFor, claimBonus, recordVisit, packsFor } from '../events/pass'
 import { countAction, markRewardTaken, today } from '../progress'
 import type { Routes } from '../world'
 
-/** Packs with gifts that change the luck of card players. */
+/** Packs with gifts for the card game. These gifts change a player's chance of being shot. */
 const contestPacks = [
   addItemForSale({
     itemId: 901,

@@ -65,7 +65,7 @@ const followActions: Record<
 /** Returns the address if it is an uploaded picture or one of the app's own; else undefined. */
 function portrait(location: string): string | undefined {
   const uploaded = uploadedPicture(location)
-  // Allow no "..": other phones request this address, and it could reach any path.
+  // Refuse "..": other phones load the picture from this address, and could be led to any path.
   return uploaded ?? (/^\/static(\/\w[\w.-]*)+$/.test(location) ? location : undefined)
 }
 
@@ -90,7 +90,7 @@ function update({ params, player }: Call): UpdateReply {
   if (!account.profileComplete) {
     userBase.sex = params.sex === '2' ? 2 : 1
     account.profileComplete = true
-    // Make the app reconnect: only players with a complete profile get notices on connecting.
+    // Make the app reconnect: then it gets the notices for players with a complete profile.
     disconnect(player)
     awardMedal(player, 1)
   }

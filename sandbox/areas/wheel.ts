@@ -13,7 +13,10 @@ interface Prize {
   readonly isRare?: boolean
 }
 
-/** Prizes of the wheel. For 3 minutes after 300 draws, rare ones have five times their `weight`. */
+/**
+ * Prizes of the wheel. After a player's 300 draws, the rare prizes have five times their `weight`
+ * for that player, for 3 minutes.
+ */
 const prizes: readonly Prize[] = [
   { id: 1, gift: '玫瑰', count: 5, weight: 400 },
   { id: 2, gift: '麦酒', count: 3, weight: 300 },

@@ -10,7 +10,7 @@ export const clips: Readonly<Record<string, readonly string[]>> = Object.fromEnt
   readdirSync(folder).map((category) => [category, readdirSync(join(folder, category))]),
 )
 
-/** Other names of folders. Rooms without a voice channel request team-vote sounds as `audio`. */
+/** Other names under which phones request a folder: rooms without a voice channel use `audio`. */
 const folders: Readonly<Record<string, string>> = { audio: 'gameMusic' }
 
 export function sound(category: string, file: string): Promise<Buffer> | undefined {

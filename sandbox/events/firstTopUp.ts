@@ -37,7 +37,10 @@ const pack = addItemForSale({
   give: (player) => void buyers.set(player, { claimed: 0, claimedOn: '' }),
 })
 
-/** Returns the first top-up offer or, once bought, its rewards; undefined if all are claimed. */
+/**
+ * Returns the first top-up offer, or its daily rewards if the player has bought it; undefined if
+ * all rewards are claimed.
+ */
 export function firstTopUpFor(player: Player): FirstTopUpNotice | undefined {
   const offer = buyers.get(player)
   if (offer?.claimed === days.length) return

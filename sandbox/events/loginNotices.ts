@@ -16,7 +16,7 @@ const passPage = '/pages/commonly/honorCheckIn/honorCheckIn'
 /** Returns the notices for the first connection of the day. Offers depend on earlier purchases. */
 function noticesFor(player: Player): LoginNoticeItem[] {
   const reward = { notice_type: Type.signInReward, notice_data: checkInCard(player) }
-  // New players should start with a game, not with offers.
+  // Show new players no offers: they should start with a game.
   if (accountOf(player).needsTutorial) return [reward]
   const topUp = firstTopUpFor(player)
   const offer = topUp && { notice_type: Type.firstTopUp, notice_data: topUp }
@@ -31,7 +31,7 @@ function noticesFor(player: Player): LoginNoticeItem[] {
 
 /**
  * Send notices only at the first connection of a day, so that a reconnect doesn't open them again.
- * New players get theirs once their profile is complete.
+ * New players get the notices once their profile is complete.
  */
 onConnect((player) => {
   recordVisit(player)

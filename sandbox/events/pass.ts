@@ -84,7 +84,7 @@ const luckyBag = addItemForSale({
   give(player) {
     const pass = passOf(player)
     pass.isDoubled = true
-    // The bag doubles the rewards for buyers: give the second half of rewards claimed before.
+    // The lucky bag doubles the rewards of the advanced pass: give the claimed ones a second time.
     allRewards.forEach((reward, index) => {
       if (isForBuyers(index) && pass.claimed.has(index + 1)) give(player, reward)
     })

@@ -140,7 +140,7 @@ export interface RoomKind {
   readonly moves?: Readonly<Record<string, (params: Call['params']) => Move>>
   /** Handlers of other requests. They take precedence over those that all room types share. */
   readonly calls?: RoomCalls
-  /** Handlers of requests from outside a room. They take precedence over all others. */
+  /** Creates a game. Room types without this function have no games: people only chat there. */
   readonly routes?: (lobby: Lobby) => Routes
 
   /** Creates a game. In room types without this function, people can only sit together. */

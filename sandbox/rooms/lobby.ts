@@ -93,7 +93,10 @@ export class Lobby {
     return room && { room, table: room.table }
   }
 
-  /** Returns the room that keeps the player's seat: before a game, only some room types do. */
+  /**
+   * Returns the room that keeps the player's seat while the player visits other pages. Some room
+   * types keep seats only during a game.
+   */
   ownPlaceOf(player: Player): Place | undefined {
     const place = this.placeOf(player)
     const isKept = place?.table.isRunning || place?.room.kind.canMinimise
@@ -120,7 +123,10 @@ export class Lobby {
       .sort((a, b) => b.table.sitters.length - a.table.sitters.length)
   }
 
-  /** Returns public rooms with (`isOfFriends`) or without followed players; joinable ones first. */
+  /**
+   * Returns public rooms, joinable ones first. If `isOfFriends`, these are the rooms in which
+   * `player` follows somebody, otherwise all others.
+   */
   listed(player: Player, isOfFriends: boolean) {
     const { follows } = this.services
     return [...this.rooms.values()]

@@ -99,7 +99,7 @@ export class Messages {
     this.entries.length = Math.min(this.entries.length, count)
   }
 
-  /** Deletes all messages. Numbers continue, because clients remember the last one. */
+  /** Deletes all messages. Numbering continues, because clients remember the last number. */
   clear() {
     this.entries = []
   }

@@ -33,7 +33,7 @@ export function playPast(
     () => gId,
   )
   for (const player of players) room.join(player)
-  // Let a minute pass without polls, so that robots play for all players.
+  // Let a minute pass without polls: then all players count as offline, and robots play for them.
   clock += 60_000
   room.begin()
   const { table } = room

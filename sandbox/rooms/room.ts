@@ -56,7 +56,7 @@ export class Room {
   private readonly robots: Robots
   private readonly firstKind: RoomKind
   private usedAt: number
-  /** Robots among the spectators. */
+  /** Players whom the host has muted. */
   readonly muted = new Set<Player>()
   /** Robots that watch. */
   readonly watchers: Set<Player>
@@ -83,7 +83,10 @@ export class Room {
     return this.options.name ?? this.kind.name(this.max)
   }
 
-  /** Player on the storyteller's seat. Rooms without that seat: the first player or a successor. */
+  /**
+   * Host of the room: the storyteller or, in rooms without a storyteller's seat, normally the first
+   * player who joined.
+   */
   get host(): Player | undefined {
     return this.kind.hasStoryteller ? this.table.seats[hostSeat]?.player : this.firstHost
   }
@@ -113,7 +116,9 @@ export class Room {
     return !this.table.isRunning && !this.isFull
   }
 
-  /** Players whose seats nobody else can take. Before a game, temporary robots give up theirs. */
+  /**
+   * Players who keep their seats if a real player joins: before a game, all but temporary robots.
+   */
   get settled() {
     const { isRunning, players } = this.table
     return isRunning ? players : players.filter((sitter) => !this.makesWay(sitter))

@@ -14,7 +14,10 @@ const pathsOf = (...calls: (object | undefined)[]) =>
 export const roomRoutes = (lobby: Lobby): Routes => {
   const { kinds } = lobby
 
-  /** Advances all rooms before and after a request: time or the request may end a phase. */
+  /**
+   * Advances all rooms before a request, because a phase's time may be up, and after it, because
+   * the request may have ended a phase.
+   */
   const upToDate = (handle: (call: Call) => unknown) => (call: Call) => {
     lobby.step()
     const answer = handle(call)

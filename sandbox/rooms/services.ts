@@ -7,7 +7,7 @@ import type { Place } from './lobby'
 export interface Services {
   /** Time in the games, in ms since 1970. It can run faster than real time. */
   now(): number
-  /** Real time, in ms since 1970. Use it for polls, which don't get faster with the games. */
+  /** Real time, in ms since 1970. Use it to check who is online, even if the games run faster. */
   wallTime(): number
   readonly random: Random
   /** Takes diamonds for the purchase `what`; throws a `Refusal` if the player can't pay. */

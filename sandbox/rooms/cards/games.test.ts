@@ -91,7 +91,7 @@ it('only the player whose turn it is can move, and only by the rules', () => {
   const { videoSeqId } = statusOf(idle).game.statusData
   const [first, second] = videoSeqId ? [robot, idle] : [idle, robot]
   const hand = (player: Player) => statusOf(player).user.userGame!.userCards!
-  // Robots don't poll, but the test can request a robot's status, which contains the robot's cards.
+  // The test can read the robot's cards, too, because it can request the robot's status.
   expect(question(first)).toBe(500)
   expect(produce(second, hand(second)[0])).toBe(500)
   expect(produce(spectator, 'K')).toBe(500)

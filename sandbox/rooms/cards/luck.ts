@@ -7,7 +7,9 @@ const mostPulls = 4
 export const luckAfter = (luck: number, gift: string, count: number) =>
   gift === restores ? 0 : luck + (chanceChanges[gift] ?? 0) * count
 
-/** Returns the chance that the next shot hits. A player's fourth shot always does. */
+/**
+ * Returns the chance that the next pull of the trigger hits. A player's fourth pull always does.
+ */
 export const hitChance = (pulls: number, luck: number) => {
   const left = mostPulls - pulls
   return left <= 1 ? 1 : 1 / left + luck

@@ -9,7 +9,8 @@ export const faceToFace: RoomKind = {
   gameType: 2,
   name: (max) => `${teamVote.minPlayers}-${max}人Tolvane见面房`,
   statusPath: 'api/v1/game/statusbyofflinemeeting',
-  // Longer than in other rooms: phones that lie on the table fall asleep and stop polling.
+  // Players count as offline later than in other rooms: phones that lie on the table go to sleep
+  // and stop polling.
   offlineAfter: 120_000,
   robotsEvery: 2000,
   rooms: [

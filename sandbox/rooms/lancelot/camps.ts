@@ -16,7 +16,7 @@ export const lineUp = (players: number) => lineUps[players]
 
 export const isLancelot = (role: number) => role === goodLancelot || role === evilLancelot
 
-/** Returns 1 for the two missions before which the Lancelots change sides, 0 for the others. */
+/** Returns a number for each mission: 1 = the Lancelots change sides before it; otherwise 0. */
 export const drawSwaps = (random: Random) => {
   const missions = shuffled([1, 2, 3, 4], random).slice(0, 2)
   return [0, 1, 2, 3, 4].map((mission) => (missions.includes(mission) ? 1 : 0))
@@ -29,7 +29,7 @@ export const isEvilIn = (role: number, mission: number, swaps: readonly number[]
   return (role === evilLancelot) !== isTurned
 }
 
-/** Like `seenAtDeal`, but Merlin, Morgana and the boss see the evil Lancelot, who sees nobody. */
+/** Like `seenAtDeal`, but Merlin, Morgana and the boss also recognise the evil Lancelot. */
 export const lancelotSight = (own: number, other: number): number => {
   if (other !== evilLancelot) return seenAtDeal(own, other)
   if (own === merlin) return Role.knownEvil

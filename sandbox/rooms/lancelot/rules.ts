@@ -90,8 +90,8 @@ const swordPhases: PhaseRules = {
     leave(game) {
       const next = phases[Phase.assassinationPick].leave(game)
       const { marks } = game.assassinationResult!
-      // Morgana's choice decides, and clients highlight the entry with the most points. So list
-      // Morgana first, even if that player chose nobody.
+      // Only Morgana's choice decides. If Morgana chose nobody, add an empty entry with the most
+      // points: otherwise clients would highlight another player's attempt.
       if (!marks.some((mark) => mark.launchAttackRoleId === Role.morgana)) {
         const morgana = game.seats.find((seat) => game.roleOf(seat) === Role.morgana)!
         const idle = {

@@ -95,7 +95,7 @@ export const informationFor = (town: Town, seat: number) =>
   texts[town.person(seat).shown]?.(town, seat)
 
 export const findsDemon = (town: Town, seat: number, targets: readonly number[]) => {
-  // Reply at random: if the reply were always wrong, it would reveal the truth.
+  // Drunk or poisoned players get random replies: always wrong ones would reveal the truth.
   if (!town.abilityWorks(seat)) return town.random() < 0.35
   return targets.some((target) => target === town.decoy || town.registersAs(target) === Role.demon)
 }

@@ -8,7 +8,7 @@ export interface Person {
   shown: number
   isDead: boolean
   deathRound: number
-  /** Whether the player may vote. Dead players can only agree once more. */
+  /** Whether the player can vote. Dead players lose this right when they vote yes. */
   canVote: boolean
 }
 
@@ -18,7 +18,7 @@ export const Winner = { evil: 1, good: 2, nobody: 3 } as const
 export class Town {
   readonly people: ReadonlyMap<number, Person>
   board: readonly number[] = []
-  /** 0 = before the first night, odd = night, even = day. */
+  /** Number of the current night or day: odd = night, even = day, 0 = before the first night. */
   round = 0
   poisoned?: number
   protectedSeat?: number
@@ -128,8 +128,8 @@ export class Town {
   }
 
   /**
-   * Call when the player `by` nominates the player on `seat`. The first player who nominates the
-   * maiden is executed if that player is a townsfolk: then returns true.
+   * Call when the player `by` nominates the player on `seat`. If this is the first nomination of
+   * the maiden, and `by` is a townsfolk, executes `by` and returns true.
    */
   nominate(by: number, seat: number) {
     if (this.person(seat).role !== Role.maiden || this.spent.has(seat)) return false
@@ -164,7 +164,7 @@ export class Town {
     return isQuiet && hasMayor && this.living.length === 3 ? Winner.good : undefined
   }
 
-  /** Returns the role that abilities see: for hermit and spy, it may be one of the other camp. */
+  /** Returns the role that abilities see. Hermit and spy sometimes seem to be in the other camp. */
   registersAs(seat: number): number {
     const { role } = this.person(seat)
     const passes = seat !== this.poisoned && this.random() < 0.5

@@ -98,12 +98,15 @@ export abstract class StoryGame implements RoomGame {
     return own === seat || isMate || knowsRoles || this.isOver ? town.person(seat).shown : 0
   }
 
-  /** Whether the viewer may see the real roles. Players, even the drunk, learn them at the end. */
+  /** Whether the viewer may see the real roles: normally only after the game. */
   protected knowsTruth({ knowsRoles }: Viewer) {
     return knowsRoles || this.isOver
   }
 
-  /** Whether the viewer may know of a death: the victim does at once, most others only at dawn. */
+  /**
+   * Whether the viewer may see that the player on `seat` is dead. After a death at night, the
+   * victim sees it at once, most others only at dawn.
+   */
   private isDeathKnown(viewer: Viewer, seat: number) {
     const isTonight = this.isNight && this.town.person(seat).deathRound === this.round
     return !isTonight || viewer.seat === seat || this.knowsTruth(viewer)
@@ -173,7 +176,7 @@ export abstract class StoryGame implements RoomGame {
     }
   }
 
-  /** Returns undefined for the storyteller, and if the game ended without a winner. */
+  /** Returns a player's score; undefined for the storyteller, and if nobody won the game. */
   scoreOf(seat: number) {
     if (!this.town.people.has(seat) || this.result === Winner.nobody) return undefined
     return {
@@ -192,7 +195,7 @@ export abstract class StoryGame implements RoomGame {
     const { round, town } = this
     const people = seats?.filter((seat) => town.people.has(seat)) ?? []
     const names = people.map((seat) => `${seatName(seat)}${roleName(town.person(seat).role)}`)
-    // The replay also shows messages to single players, except those on their roles in round 0.
+    // The replay also shows log entries for single players, except their roles in round 0.
     if (!seats) this.course.push({ round, text })
     else if (round)
       this.course.push({ round, text: `${names.join('、')}：${text.replace(/^你/, '')}` })
@@ -287,7 +290,10 @@ export abstract class StoryGame implements RoomGame {
     return seats.map((other) => `${seatName(other)}${magicBook(this.town, other, seat)}`).join('，')
   }
 
-  /** Returns the good player who voted most for evil nominees, and the longest-living evil one. */
+  /**
+   * Returns the best player of each camp: the good player who voted for evil nominees most often,
+   * and the evil player who lived longest.
+   */
   private bestPlayers() {
     const { town, ballot } = this
     const votes = ballot.rounds.flatMap(({ voteData }) => voteData)

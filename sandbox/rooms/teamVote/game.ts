@@ -96,7 +96,7 @@ export class Game implements RoomGame {
     return this.seats.filter((seat) => this.isEvil(seat))
   }
 
-  /** Seat with the goddess; -1 = none. A checked player gets it after the phase with the result. */
+  /** Seat with the goddess; -1 = none. The checked player gets it when `goddessResult` ends. */
   get goddess() {
     return this.goddesses.at(this.phase === Phase.goddessResult ? -2 : -1) ?? -1
   }
@@ -305,8 +305,8 @@ export class Game implements RoomGame {
       const at = earlyAssassination.isPassed
         ? Math.max(earlyAssassination.due, this.since + this.rules.shortestPhase)
         : earlyAssassination.due
-      // Of several events at the same time, the first in the list runs. So this event comes before
-      // the end of the phase: otherwise the next speech would begin, and delay the assassination.
+      // Add this event before the end of the phase: if both are due at the same time, the first in
+      // the list runs. Otherwise the next speech would begin, and delay the assassination.
       events.push({ at, run: () => this.endEarlyAssassination(earlyAssassination) })
     }
     events.push({ at: this.endsAt, run: () => this.endPhase() })

@@ -12,7 +12,7 @@ const teamSizes: Readonly<Record<number, readonly number[]>> = {
 
 export const teamSize = (players: number, mission: number) => teamSizes[players][mission - 1]
 
-/** Whether a mission needs two fail cards to fail: the fourth one, with seven or more players. */
+/** Whether a mission needs two fail cards to fail: only the fourth, with at least seven players. */
 export const isProtected = (players: number, mission: number) => mission === 4 && players >= 7
 
 export const isApproved = (agreed: number, players: number) => agreed > players / 2

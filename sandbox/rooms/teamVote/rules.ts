@@ -14,7 +14,10 @@ export interface Rules {
   readonly shortestPhase: number
   /** Whether the log entry on a team vote names the voters. Otherwise a separate message does. */
   readonly namesVoters: boolean
-  /** Role whose assassination attempt is free and decides. */
+  /**
+   * Role that decides whom the evil camp assassinates. Other evil players pay for their attempts,
+   * which don't decide.
+   */
   readonly assassin: number
   readonly lineUp: (players: number, roleSet: TeamVoteRoleSet) => readonly number[]
   /** Returns what a player with role `own` learns about role `other` when roles are dealt. */

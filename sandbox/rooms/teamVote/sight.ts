@@ -14,7 +14,7 @@ export const seenAtDeal = (own: number, other: number): number => {
   return evilFriends.includes(own) && evilFriends.includes(other) ? other : Role.hidden
 }
 
-/** Names under which a player knows the roles of others. Some names only mean "evil player". */
+/** Texts that tell a player as much about another player's role as the player may know. */
 export const roleLabels: Readonly<Record<number, string>> = {
   [Role.boss]: '黑老大',
   [Role.morgana]: '莫甘娜',

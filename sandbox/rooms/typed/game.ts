@@ -52,7 +52,9 @@ export class TypedGame extends Game {
     this.passTurn()
   }
 
-  /** Ends a player's speech: reduces the time left by one turn, but not below one turn. */
+  /**
+   * Ends a player's speech: the discussion gets one turn shorter, but not shorter than one turn.
+   */
   endSpeech(seat: number) {
     if (this.finished.has(seat)) return
     this.finished.add(seat)
@@ -60,7 +62,7 @@ export class TypedGame extends Game {
     if (seat === this.speaker) this.passTurn()
   }
 
-  /** Plays a seat's turn to speak. Robots write something; nobody writes for an offline player. */
+  /** Plays a seat's turn to speak: robots write a message, offline players just end their turn. */
   speak(seat: number) {
     if (this.isRobot(seat)) say(this.place, seat, this.newSpeechOf(seat))
     this.endSpeech(seat)
