@@ -20,7 +20,7 @@ interface PendingPurchase {
   offer?: GoldDiamondOffer
   /** Id of the last request until its reply arrives. A retry with this id gets the same result. */
   requestId?: string
-  /** Settles when the last try has ended. A second purchase waits for it. */
+  /** Settles when the last try has ended. The next try waits for it. */
   lastTry?: Promise<unknown>
 }
 

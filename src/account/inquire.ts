@@ -14,7 +14,7 @@ export const inquireMoney = () =>
   loadMoney().catch(() => console.warn('the balance was not refreshed'))
 
 /**
- * Waits for a request that changes the balance, but doesn't return the new balance. Then reloads
+ * Waits for a request that may change the balance, but doesn't return the new balance. Then reloads
  * the balance. Until then, the known balance counts as out of date.
  */
 export const reloadBalanceAfter = async <T>(request: Promise<T>): Promise<T> => {

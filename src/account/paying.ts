@@ -51,7 +51,9 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
   isPaid?: boolean
 }
 
-/** Purchases without a reply, by account and `what`. The next purchase checks them first. */
+/**
+ * Purchases without a reply, by account and `what`. The next purchase normally checks them first.
+ */
 const unconfirmed = new Map<string, UnconfirmedPurchase>()
 
 const accountChanged = new Error('The account has changed')
@@ -229,9 +231,9 @@ const carryOut = async <Reply extends ApiReply>(
 /**
  * Pays with diamonds or other things that the game server keeps. All such payments use this
  * function, or `sendPurchase` for moves and messages in a room. Purchases are sent one after the
- * other. Resolves with the reply. If the reply is lost, resolves with a success if the balance
- * proves the payment; otherwise tells the player what is known, and resolves with undefined. If the
- * account changes, resolves with undefined and shows nothing.
+ * other. Resolves with the reply. If the reply to this or an earlier try is lost, resolves with a
+ * success if the balance proves the payment; otherwise tells the player what is known, and resolves
+ * with undefined. If the account changes, resolves with undefined and shows nothing.
  */
 export const pay = <Reply extends ApiReply>(
   purchase: Purchase<Reply>,

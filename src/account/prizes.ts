@@ -1,5 +1,5 @@
 /**
- * Prizes that the player hasn't claimed yet. The servers announce each prize only once, so the
+ * Prizes that the player hasn't claimed yet. The servers may announce a prize only once, so the
  * phone stores it until the player taps 领取奖品. It is deleted then, before the reply arrives: the
  * prize's card can't be closed, and after a lost reply it would return at every start.
  */

@@ -134,7 +134,7 @@ export const fetchProfile = async (uId: string) => {
  */
 export const loadProfile = async () => (await fetchProfile(storage.get('uid')))()
 
-/** Reloads the player's profile. If no reply arrives, shows a toast and resolves with undefined. */
+/** Reloads the player's profile; undefined if that fails. Shows a toast if no reply arrives. */
 export const refreshProfile = async () => {
   const keep = trackProfileRequest(storage.get('uid'))
   const reply = await fetchUsersOrToast('profile')

@@ -11,7 +11,7 @@ const restoredPages = [roomPage, codePage, newAccount]
 
 /** Longest absence after which the app opens the last page again, in ms. */
 const maxAbsence = 10 * 60_000
-/** A restored page that the player leaves within this time, in ms, isn't restored again. */
+/** Time in ms. A restored page that the player leaves sooner normally isn't restored again. */
 const earlyExitTime = 20_000
 
 /** Uses the absolute difference, because the clock may have been set back. */

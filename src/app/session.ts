@@ -21,7 +21,7 @@ import { endSession, forgetAccount, obeySignOut } from './signOut'
 
 /**
  * Pushes that arrived before the player's profile, each with its account. They wait for the
- * profile, which they need: the servers send notices and prizes only once.
+ * profile, which they need: the servers may send notices and prizes only once.
  */
 const pushesBeforeProfile: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {

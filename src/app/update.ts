@@ -49,9 +49,9 @@ const askVersion = async () => {
 }
 
 /**
- * Checks for a new version, but not during a game. Resolves with `noUpdate` if there is no new
- * version or no reply arrives. If the app is up to date, opens the room of a link that the player
- * has tapped.
+ * Checks for a new version, but not during a game or while `updateLock` is set. Resolves with
+ * `noUpdate` if there is no new version or no reply arrives. If the app is up to date, opens the
+ * room of a link that the player has tapped.
  */
 const ifUpdateApp = async (): Promise<Update> => {
   const dialogue = useDialogue()
@@ -112,7 +112,7 @@ let retry: ReturnType<typeof setTimeout> | undefined
 export const updateFlow = async () => {
   clearTimeout(retry)
   if (!(await refreshFileTable())) {
-    // Try again soon: without its files, the app has no sound, and the next call may be hours away.
+    // Try again soon: most rooms have no sound without files, and the next call may be hours away.
     retry = setTimeout(() => void updateFlow(), retryPause)
     return
   }

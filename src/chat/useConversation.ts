@@ -47,7 +47,10 @@ export const useConversation = (talk: ChatAddress) => {
     isRead = await markRead(talk)
   }
 
-  /** Loads the messages before `record_id`; 0 = the newest. Resolves with false if that fails. */
+  /**
+   * Loads the messages before `record_id`; 0 = the newest. Resolves with false if that fails or a
+   * newer request has begun.
+   */
   const load = async (record_id: number) => {
     const isWanted = markLatest()
     const known = rows.value

@@ -17,7 +17,7 @@ export const noteOrderFromApple = (id: string, productId: string) => {
 export const forgetOrder = (id: string) => keep(id)
 
 export const pendingReceipt = (id: string) => orders()[id]?.receipt
-/** Stores a receipt until its reply arrives; without `receipt`, removes it. */
+/** Stores a receipt until it is known whether it was credited; without `receipt`, removes it. */
 export const noteReceipt = (id: string, receipt?: string) => {
   const order = orders()[id]
   if (order) keep(id, { ...order, receipt })

@@ -20,7 +20,7 @@ interface Options {
   readonly ordered?: (order: string) => unknown
   /** Called with the order's id when it is paid, perhaps long after `buyWithMoney` has settled. */
   readonly bought?: (order: string) => unknown
-  /** Payment channel, if the page has a button for each. By default, the player is asked. */
+  /** Payment channel, except on iOS. By default, the player is asked to choose. */
   readonly channel?: WalletChannel
 }
 

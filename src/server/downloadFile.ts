@@ -59,9 +59,9 @@ export const downloadAllFiles = async () => {
 }
 
 /**
- * Returns the address of the local copy of a file, even if there is no copy yet. `category` is
- * "gift", "goods", "avatarFrame", "medal" or "svga". Addresses that don't begin with http are
- * returned unchanged.
+ * Returns the address of the local copy of a file, even if there is no copy yet. `category` is the
+ * file's folder, e.g. "gift" or "svga"; "avatarFrame" means "goods". Addresses that don't begin
+ * with http are returned unchanged.
  */
 export const plusLocalURL = (category: string, address: string | undefined): string => {
   if (!address || !isRemote(address)) return address ?? ''

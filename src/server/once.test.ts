@@ -108,7 +108,7 @@ test.each([
   expect([ids.length, new Set(ids).size]).toEqual([requests, 1])
 })
 
-test('on a connection that hangs, a reward fails after one request, which was sent twice', async () => {
+test('on a connection that hangs, a reward fails after one request, which repeats itself', async () => {
   http.mockImplementation(async ({ timeout }) => {
     await new Promise((resolve) => setTimeout(resolve, timeout))
     throw new Error('timeout')

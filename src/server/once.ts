@@ -14,7 +14,7 @@ interface RetryOptions {
   readonly tries?: number
   /** Whether to try again, e.g. because the reply is still needed. */
   readonly isWanted?: () => boolean
-  /** Called when no reply has arrived and a retry follows. */
+  /** Called when no reply has arrived and a retry normally follows. */
   readonly onLoss?: () => void
 }
 
@@ -57,7 +57,7 @@ const pendingRequests = new Map<string, PendingRequest>()
 const shortLifetime = 60_000
 const isShortLived = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
-/** Sends a change. If the player repeats the change before a reply has arrived, that is a retry. */
+/** Sends a change. The same change normally counts as a retry until a reply has arrived. */
 export const requestOnce = async <Path extends keyof Replies>(
   path: Path,
   data: Params,
@@ -78,7 +78,7 @@ export const requestOnce = async <Path extends keyof Replies>(
 
 type Ids = Readonly<Record<string, string | undefined>>
 
-/** Whether a claim is for an invite code. That reward is given once, other rewards every day. */
+/** Whether a claim is for an invite code. That reward is given once, some others every day. */
 const isInvitation = (name: string) => name.startsWith('U/bindInviteCode ')
 const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
   Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))

@@ -28,7 +28,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('sends one request at a time, however slow the server is', async () => {
+it('sends one request at a time if the server takes up to 5 s', async () => {
   poll(5000)
   await vi.advanceTimersByTimeAsync(2000 + 5000)
   expect(taken).toEqual(['game 1'])

@@ -29,9 +29,9 @@ const running = new Set<Poll>()
 const replyTimeout = 5000
 
 /**
- * Sends requests at regular intervals, one at a time. Drops a reply if the poll has ended, if the
- * subject has changed since the request (e.g. another game is open), or if a later request already
- * got its reply.
+ * Sends requests at regular intervals, normally one at a time. Drops a reply if the poll has ended,
+ * if the subject has changed since the request (e.g. another game is open), or if a later request
+ * already got its reply.
  */
 export const startPoll = <Subject extends string | number, Reply>({
   every,

@@ -6,7 +6,7 @@ const known = () => storage.get('doesOnce') || {}
 
 /**
  * Whether the server carries out a change only once if the request arrives twice. The server shows
- * that by returning the `requestId`. Only then does the app repeat changes by itself.
+ * that by returning the `requestId`. Otherwise, the app normally doesn't repeat changes by itself.
  */
 export const recognisesRepeats = (host: Host) => known()[host] === true
 

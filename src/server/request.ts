@@ -52,7 +52,7 @@ export const send = async (
       url: addressOf(path),
       method,
       ...timing,
-      // Requests without an id only read data, so they can always be repeated.
+      // Requests without an id can always be repeated: a second one changes nothing.
       mayRepeat: () => (!requestId || recognisesRepeats(hostOf(path))) && mayRepeat(),
       ...(method === 'GET' ? { query: data } : { form: data }),
     }),

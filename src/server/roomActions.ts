@@ -1,7 +1,7 @@
 /**
- * Requests to join, switch or leave a room. If no reply arrives, a request is soon sent again. A
- * new request of the player ends the retries of earlier ones, which could undo it. Only requests to
- * leave another room are still repeated.
+ * Requests about a room, e.g. to join, switch or leave it. If no reply arrives, a request is
+ * normally sent again soon. A new request of the player ends the retries of earlier ones, which
+ * could undo it. Only requests to leave another room are still repeated.
  */
 import { type Params, quickRetry, requestChange } from './request'
 

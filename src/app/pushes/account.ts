@@ -19,7 +19,7 @@ const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {
   const dialogue = useDialogue()
   refreshChatList()
   dialogue.setChatList([data].flat())
-  // Change `scrollNow` from false to true, so that its watchers notice each message.
+  // Change `scrollNow` from false to true, so that a watcher would notice each message.
   dialogue.setScrollNow(false)
   void nextTick(() => dialogue.setScrollNow(true))
 }

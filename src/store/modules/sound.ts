@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
 import type { SoundEffectRequest } from './game/types'
 
-/** Passes sounds from any component to the open room page, which plays them. */
+/** Passes sounds to the open room page, which plays them if it has a voice channel. */
 export const useSound = defineStore('sound', () => {
   const soundChannelTwoArray = shallowRef<readonly SoundEffectRequest[]>([])
   return {

@@ -18,8 +18,8 @@ const isId = (stored: unknown): stored is Id => ['string', 'number'].includes(ty
 const sameId = (a: unknown) => (b: unknown) => `${a}` === `${b}`
 
 /**
- * State of the open room. Replies and pushes write it, all room components read it. It contains no
- * rules of the games.
+ * State of the open room. Replies, pushes and taps change it, all room components read it. It
+ * contains no rules of the games.
  */
 export const useGame = defineStore('game', () => {
   const room = roomState()

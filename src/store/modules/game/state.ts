@@ -130,7 +130,7 @@ export const roomState = () => ({
   nominations: 'closed' as 'closed' | 'soon' | 'open',
   roundPkData: [] as readonly number[],
   badPerson: null as boolean | null,
-  /** Seat of the speaker, and of the player who died last night. */
+  /** Seat of the last speaker, and of the player who died last night. */
   talkPlayer: null as number | null,
   roundNightDieSeqId: null as number | null,
   userDieRound: null as number | null,
@@ -169,7 +169,7 @@ export const roomState = () => ({
   lastFailFKillId: 0,
   lastNoticeFKillId: 0,
   onceGameMsg: true,
-  /** True until the first reply with messages of the room. */
+  /** True until the first reply with messages of the room, and while the room is minimised. */
   onceMsg: true,
   processList: [] as readonly GameMessage[],
   processBList: [] as readonly GameMessage[],
@@ -198,7 +198,7 @@ export const roomEvents = () => ({
 
 /** Fields that keep their values when another room opens. */
 export const lastingState = () => ({
-  /** Background of the room. It is set before the room page opens. */
+  /** Background of the room. It may be set before the room page opens. */
   currentRoomBg: 1 as Id,
   /** Whether a leave request is pending: the lobby must not bring the player back to that room. */
   exiting: false,
@@ -230,7 +230,7 @@ export const lastingState = () => ({
 
 /**
  * Room of a link that the app hasn't followed yet, and time stamp of the last link. A sign-out
- * keeps them. Only `room/entry/roomLink.ts` reads and writes these fields.
+ * keeps them if the link still waits. Only `room/entry/roomLink.ts` reads and writes these fields.
  */
 export const pendingLinkState = () => ({
   appOpenZoomId: '' as Id,
