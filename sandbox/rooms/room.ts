@@ -15,7 +15,7 @@ export interface RoomOptions {
   readonly zId: number
   readonly name?: string
   readonly max?: number
-  /** Number of robots that belong to the room, and play even without real players. */
+  /** Number of robots that belong to the room, and stay there even without real players. */
   readonly residents?: number
   readonly hasRobotStoryteller?: boolean
   /** Number of robots among the spectators. */
@@ -182,7 +182,7 @@ export class Room {
     if (this.table.sitterOf(player)?.hasJoined === false) this.vacate(player)
   }
 
-  /** Call when an account is deleted. In a running game, a robot plays on for the player. */
+  /** Call when an account is deleted. In most running games, a robot plays on for the player. */
   forget(player: Player) {
     const sitter = this.table.sitterOf(player)
     if (sitter && this.table.isRunning) sitter.seenAt = leftForGood
