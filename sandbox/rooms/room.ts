@@ -99,7 +99,7 @@ export class Room {
     return this.tables.get(gId)
   }
 
-  /** Whether the room can be closed: it isn't permanent, and nobody has been in it for a while. */
+  /** Whether the room can be closed: not permanent, and without a real player for a while. */
   get isAbandoned() {
     return this.isUnused && !this.options.isPermanent
   }
@@ -264,7 +264,7 @@ export class Room {
     this.kind = kind
   }
 
-  /** Restores the original settings. Called when nobody has been in the room for a while. */
+  /** Restores the original settings. Called when no real player has been there for a while. */
   private restore() {
     const { firstKind, options } = this
     this.kind = firstKind
