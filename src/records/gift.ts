@@ -9,7 +9,7 @@ export interface GiftCatalogItem {
   /** Address of the full-screen animation. */
   readonly pic_url: string
   readonly isSvga: Flag
-  /** Path of the animation below `_doc`, beginning with "/". */
+  /** Path of the animation in the phone's download folder `_doc`, beginning with "/". */
   readonly picIndex: string
   readonly coin_num: number
   readonly gold_coin_num: number

@@ -55,7 +55,7 @@ export interface GiftMessage extends GameMessage {
   readonly picThumb: string
   readonly isSvga: 0 | 1
   readonly isFull: 0 | 1
-  /** Path of the animation below `_doc`. */
+  /** Path of the animation in the phone's download folder `_doc`, beginning with "/". */
   readonly picIndex: string
   readonly picUrl: string
 }

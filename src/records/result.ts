@@ -4,8 +4,8 @@ import type { SeatList, TakenSeat } from './user'
 /** Result of a finished game, for one player or spectator. */
 export interface GameOverRes {
   /**
-   * Team vote: 1 = good side won, 0 = evil. Storyteller: 2 = good, 1 = evil, 3 = nobody. Cards: 3 =
-   * no ranking.
+   * Winner. Team vote: 1 = good side, 0 = evil side. Storyteller: 2 = good side, 1 = evil side, 3 =
+   * nobody. Card game: 3 = the game has no ranking.
    */
   readonly gameResult: number | ''
   readonly resType?: number

@@ -2,7 +2,7 @@ import type { GameMessageList } from './message'
 import type { RoomPoolOffer } from './teamVote'
 import type { SeatList, SeatUser, TakenSeat } from './user'
 
-/** Evil roles besides the two fixed ones, by number of players: role ids, separated by commas. */
+/** Evil roles except assassin and Morgana, by number of players: role ids, separated by commas. */
 export type TeamVoteRoleSet = Readonly<Record<string, string>>
 
 export interface RoomBackground {

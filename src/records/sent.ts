@@ -37,7 +37,7 @@ type OrText<Value> = Value extends number
     ? readonly OrText<Item>[]
     : Value
 
-/** Type of a reply before `received`: the fields in `numberNames` may be texts. */
+/** Type of a reply before `received` converts it: the fields in `numberNames` may be texts. */
 export type Sent<Value> = Value extends readonly (infer Item)[]
   ? readonly Sent<Item>[]
   : Value extends object

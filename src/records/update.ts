@@ -1,4 +1,4 @@
-/** Addresses of the files that every phone keeps, by their folder below `_doc`. */
+/** Addresses of the files that every phone downloads, by their folder in `_doc`. */
 export type FileTable = Readonly<Record<string, readonly string[]>>
 
 export interface FileTableReply {
@@ -8,7 +8,7 @@ export interface FileTableReply {
 /** A file that phones download when a room page opens. */
 export interface ResourceEntry {
   readonly resources_addr: string
-  /** Path below `_doc`: "/", a folder, "/" and the file name. */
+  /** Path in the phone's download folder `_doc`: "/", a folder, "/" and the file name. */
   readonly resources_index: string
 }
 

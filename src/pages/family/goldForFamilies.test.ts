@@ -70,7 +70,7 @@ test('activity points for a family are paid with gold diamonds if the player agr
   await Promise.resolve()
   tap('支付')
   await vi.waitFor(() => expect(isAsked()).toBe(true))
-  // The offer of gold diamonds closes with the sheet, and opens again after the next tap.
+  // The dialog about gold diamonds closes with the sheet, and reopens at the next attempt to buy.
   show.value = false
   await vi.waitFor(() => expect(isAsked()).toBe(false))
   show.value = true

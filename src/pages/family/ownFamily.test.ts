@@ -55,7 +55,7 @@ test("quick taps after a purchase don't buy again", async () => {
     expect(takesTaps()).toBe(false)
     button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   }
-  // Early taps prolong the tap lock, but only up to 1.5 s after the purchase.
+  // After a purchase, the button ignores taps for a moment. Each tap extends that, up to 1.5 s.
   await vi.advanceTimersByTimeAsync(420)
   expect(takesTaps()).toBe(true)
 })

@@ -13,7 +13,7 @@ const kit = vi.hoisted(() => ({
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   toast: kit.toast,
-  // The page with the payment's result covers the tested page.
+  // Simulate that a page with the payment's result opens and covers the tested page.
   async navigateTo() {
     await setForeground(false)
     return true

@@ -11,11 +11,11 @@ const paymentTimeout = 24 * 3600_000
 /** Opens the player's lucky bags, one at a time. Shows their prizes when the page is visible. */
 export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) => {
   /**
-   * Orders whose bags the server refused to open on an earlier visit. A refusal counts only if it
-   * is repeated on a later visit: the server may learn of a payment later than the phone.
+   * Orders whose bags the server refused to open on an earlier visit. Only a second refusal, on a
+   * later visit, is final: the server may learn of a payment later than the phone.
    */
   const refusedBefore = unopenedBags().filter((orderId) => bagOf(orderId)?.isRefused)
-  /** Order of the last opened bag. The bag is stored until the player confirms the prizes. */
+  /** Order id of the last opened bag, which stays stored until the player confirms the prizes. */
   let openedBag = ''
   const whenShown = useWhenShown()
   const markLatest = useLatest()
@@ -30,7 +30,7 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
       if (!isWanted()) return
       const bag = bagOf(orderId)
       if (!reply || !bag) continue
-      // Without `isPaid`, only prizes in the reply prove that the player has paid.
+      // If the phone doesn't know of a payment (`isPaid`), only prizes in the reply prove it.
       const hasOpened = isAccepted(reply) && (bag.isPaid || reply.extra?.length)
       if (!hasOpened && !refusedBefore.includes(orderId)) {
         if (bag.isPaid) noteBag(orderId, { isRefused: true })

@@ -29,7 +29,7 @@ export const useRoomActions = (options: RoomEntryOptions) => {
     joinRoom: (room: RoomAddress) => enterUnchecked((rooms) => rooms.joinRoom(room)),
     searchRoom: (zId: Id) => unlessUpdating(() => enterUnchecked((rooms) => rooms.searchRoom(zId))),
 
-    /** Enters a listed room. Looks it up first: its game may have begun or ended since. */
+    /** Enters a room from the list. Looks it up first, because the list may be out of date. */
     enterListed: (zId: Id) => unlessUpdating(() => enter((rooms) => rooms.searchRoom(zId))),
 
     async createRoom(letter: RoomLetter = 'A', variant: Id = 1) {

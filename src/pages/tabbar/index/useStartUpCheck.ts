@@ -11,7 +11,7 @@ import { loadProfile, ownProfile } from '@/account/profile'
 import { useRoomBubble } from './useRoomBubble'
 import type { useRoomActions } from './useRoomActions'
 
-/** Delay before the next check, in ms. */
+/** Delay before the app asks the server again where the player is, in ms. */
 const retryDelay = 3000
 
 interface Options extends Pick<ReturnType<typeof useRoomActions>, 'joinRoom' | 'searchRoom'> {
@@ -77,9 +77,8 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     }
     await enterOnce(async () => {
       await joinRoom({ gId, zId, zType, gameType })
-      // If the room didn't open, try again: the game goes on without the player. But if another
-      // room is minimised, the player was already asked whether to leave that room: don't ask
-      // again.
+      // If the room didn't open, try again: the game goes on without the player. Exception: another
+      // room is minimised. Then the player was already asked whether to leave that room.
       if (checkLevitatedSphere({ gId, zId })) retryLater()
     })
   }

@@ -11,5 +11,5 @@ const pick = (words: readonly string[]) => words[Math.floor(Math.random() * word
 
 export const generatedName = () => `${pick(leftName)}的${pick(rightName)}`
 
-/** Returns the longest allowed length for an edited name: Chinese characters are wide. */
+/** Returns the length limit for an edited name: lower with Chinese characters, which are wider. */
 export const nameLimit = (name: string) => (/[\u4e00-\u9fff]/.test(name) ? 6 : 10)

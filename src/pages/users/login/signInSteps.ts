@@ -29,7 +29,7 @@ export const codeNumber = {
   prefill: () => (useUser().countDownTime > 0 ? codeNumber.get() : { phone: '', region: '+86' }),
 }
 
-/** Resolves with whether a code was sent to the number, now or a moment ago. */
+/** Sends an SMS code, unless the number has just got one. Resolves with false if that fails. */
 export const sendCode = async (phone: string, region: string) => {
   if (codeNumber.secondsLeft(phone, region) > 0) return true
   if (!(await requestCode(phone, region))) return false

@@ -1,6 +1,6 @@
 const interval = 3 * 24 * 60 * 60 * 1000
 
-/** Whether the next reminder is due: at most one is shown every three days. */
+/** Whether to remind the player to turn on notifications: three days after `since`, in epoch ms. */
 export const isReminderDue = (since: number, now = Date.now()) => now - since > interval
 
 const others = 'samsung sony lg motorola google nokia htc lenovo asus zte meizu coolpad'
@@ -15,7 +15,7 @@ const pictures: Readonly<Record<string, string>> = {
   ...Object.fromEntries(others.split(' ').map((brand) => [brand, 'else'])),
 }
 
-/** Returns the picture that explains a brand's notification settings; undefined without one. */
+/** Returns the picture of a phone maker's notification settings; undefined for unknown makers. */
 export const guideOf = (brand: string) => {
   const picture = pictures[brand.toLowerCase()]
   return picture && `/static/brand/${picture}.png`

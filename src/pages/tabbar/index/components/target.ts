@@ -2,9 +2,9 @@ import { withQuery } from '@/kit'
 import type { BannerEntry } from '@/records'
 
 /**
- * Returns the page that a banner opens; undefined if its target is neither a web address nor a
- * page. The player's id is added only when the web page opens: the browser's address must not show
- * it.
+ * Returns the page that a banner opens; undefined if the banner's link isn't valid. The page's
+ * address doesn't contain the player's id, because the browser shows it: the id is added later,
+ * when the web page opens.
  */
 export const bannerTarget = (banner: BannerEntry, appSource: number) => {
   const target = appSource === 1 ? banner.tolvane_link_url : banner.ostravel_link_url
