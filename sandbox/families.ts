@@ -252,7 +252,7 @@ const names =
 
 /**
  * Creates the first families. The second to fourth demo player become a leader, a vice leader and a
- * member; the first has no family. Robots from the rooms (`roomRobots`) join families, too.
+ * member; the others have no family. Robots from the rooms (`roomRobots`) join families, too.
  */
 export function seedFamilies(
   [, leader, vice, member]: readonly Player[],

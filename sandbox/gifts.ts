@@ -72,7 +72,7 @@ export const charmsGiver = (gift: GiftCatalogItem): boolean =>
 
 export const bagOf = weakMemoize<Player, Map<number, number>>(() => new Map())
 
-/** Paid gifts for which the app must still send the chat message. Gifts in rooms need none. */
+/** Gifts for which the app must still send the chat message. Gifts in rooms need none. */
 const expectedGiftMessages: {
   readonly from: Player
   readonly to: Player

@@ -187,7 +187,7 @@ function setAvatarFrame({ record }: Player, frame?: Good): void {
   })
 }
 
-/** Unequips an item if it has expired. Otherwise checks again later. */
+/** Unequips an item once it has expired. */
 function unequipWhenExpired(player: Player, one: Good): void {
   const owned = bagOf(player).get(one.goods_id)!
   if (owned.until === Infinity || !owned.isEquipped) return

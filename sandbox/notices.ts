@@ -27,7 +27,7 @@ export function notifyFollow(player: Player, follower: Player): void {
   })
 }
 
-/** Invites a player to the host's room, unless the player is already in a room. */
+/** Invites a player to a room in the name of `host`, unless the player is already in a room. */
 export function notifyInvitation(player: Player, host: Player, zroom_id: number): void {
   if (rooms.of(player)) return
   const { nickName, cdnPortraitUrl, sex } = host.record.userBase
@@ -41,7 +41,10 @@ export function notifyInvitation(player: Player, host: Player, zroom_id: number)
   })
 }
 
-/** Invites a player to the festival, in the name of robots that follow the player. */
+/**
+ * Invites a player who isn't in a room to the festival, in the name of robots that follow the
+ * player.
+ */
 function notifyFestival(player: Player): void {
   if (rooms.of(player)) return
   const guests = [...players.values()].filter(
@@ -73,7 +76,10 @@ function sendChat(from: Player, player: Player, content: string): void {
   })
 }
 
-/** Call when a player follows somebody. A robot follows back, writes, and sends an invitation. */
+/**
+ * Call when a player follows somebody. A robot that doesn't follow the player yet follows back,
+ * writes, and sends an invitation.
+ */
 export function reactToFollow(player: Player, robot: Player): void {
   if (!robot.isBot || accountOf(robot).follows.has(player)) return
   after(robotFollowDelay, () => {

@@ -52,7 +52,7 @@ function inviterCodeHtml(query: URLSearchParams): string {
 
 /**
  * Returns a link to the invitation's room. It contains the time, so that each link is different:
- * the app opens the same link only once.
+ * the app normally opens the same link only once.
  */
 function roomLinkHtml(query: URLSearchParams): string {
   const room = query.get('roomId') ?? ''

@@ -12,7 +12,7 @@ export type Action =
   | 'share' // times that the player has shared the game with friends
   | 'order' // purchases for real money
   | 'festival' // times that the player has shared a festival with friends
-  | 'bag' // bought lucky bags
+  | 'bag' // lucky bags bought at festivals
   | 'tournament' // games finished while the weekend tournament was open
   | 'teenTime' // time spent in the app in teen mode, in ms
 

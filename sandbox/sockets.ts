@@ -28,7 +28,7 @@ export function push(player: Player, frame: Push): void {
 
 export const isConnected = (player: Player): boolean => connections.has(player)
 
-/** Signs out all devices of the player, because another device has signed in. */
+/** Signs out all connected devices of the player. Called at each new sign-in. */
 export function signOutDevices(player: Player): void {
   connections.get(player)?.forEach((socket) => {
     socket.send(JSON.stringify({ event: 'loginout', code: 200, content: '' }))

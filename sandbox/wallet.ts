@@ -14,9 +14,10 @@ const goldOffers = new WeakMap<
 const agreedToGold = new WeakSet<Player>()
 
 /**
- * Takes the price from the player's balance, or throws a refusal. If diamonds are missing, the
- * refusal offers to use gold diamonds instead. The player accepts by repeating the purchase, and
- * isn't asked again. `what` identifies the purchase: another one at the same price is no repeat.
+ * Takes the price from the player's balance, or throws a refusal. If diamonds are missing, but gold
+ * diamonds suffice, the refusal offers to use gold diamonds instead. The player accepts by
+ * repeating the purchase, and isn't asked again. `what` identifies the purchase: another one at the
+ * same price is no repeat.
  */
 export function charge(player: Player, what: string, price: number, gold = 0): void {
   const asset = player.record.userAsset

@@ -102,7 +102,7 @@ export interface RoomServices {
   votesSeenBy(player: Player): readonly StorytellerVoteRound[]
   /** Whether the player has a seat in the room of that game, or is watching it. */
   isThere(player: Player, gId: number): boolean
-  /** Removes the player when the account is deleted. In a running game, a robot plays on. */
+  /** Removes the player when the account is deleted. In most running games, a robot plays on. */
   forget(player: Player): void
   showGift(gId: number, given: GiftGiven): void
   /** Lets a robot join the room of a game. Returns false if the robot can't join. */

@@ -14,8 +14,8 @@ interface Prize {
 }
 
 /**
- * Prizes of the wheel. After a player's 300 draws, the rare prizes have five times their `weight`
- * for that player, for 3 minutes.
+ * Prizes of the wheel. After every 300 draws of a player, the rare prizes have five times their
+ * `weight` for that player, for 3 minutes.
  */
 const prizes: readonly Prize[] = [
   { id: 1, gift: '玫瑰', count: 5, weight: 400 },

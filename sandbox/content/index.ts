@@ -52,7 +52,7 @@ function make(category: string, file: string): Made {
   return Object.hasOwn(makers, category) ? makers[category]?.(stem, file) : undefined
 }
 
-/** Serves pictures, animations, sounds and packages. Each is created at its first request. */
+/** Serves pictures, animations, sounds and packages, each created or read at its first request. */
 export async function serveContent(
   request: IncomingMessage,
   response: ServerResponse,

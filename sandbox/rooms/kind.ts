@@ -68,7 +68,7 @@ export interface GameHost {
   readonly seats: readonly number[]
   readonly roleData: TeamVoteRoleSet
   readonly random: Random
-  /** Whether a robot plays for the seat: its player is a robot, or offline. */
+  /** Whether the player is a robot or offline. In most games, a robot then plays for the seat. */
   isAuto(seat: number): boolean
   hasShortSpeeches(): boolean
   /** Takes diamonds for the purchase `what`; throws a `Refusal` if the player can't pay. */
@@ -140,10 +140,10 @@ export interface RoomKind {
   readonly moves?: Readonly<Record<string, (params: Call['params']) => Move>>
   /** Handlers of other requests. They take precedence over those that all room types share. */
   readonly calls?: RoomCalls
-  /** Creates a game. Room types without this function have no games: people only chat there. */
+  /** Returns handlers of requests that don't concern one room, e.g. for lists of rooms. */
   readonly routes?: (lobby: Lobby) => Routes
 
-  /** Creates a game. In room types without this function, people can only sit together. */
+  /** Creates a game. Room types without this function have no games: people only chat there. */
   readonly newGame?: (host: GameHost, now: number, place: Place) => RoomGame
   /** Returns the data for the status while no game runs. */
   readonly beforeGame?: (place: Place, viewer: Viewer) => GameView

@@ -124,8 +124,8 @@ export class Lobby {
   }
 
   /**
-   * Returns public rooms, joinable ones first. If `isOfFriends`, these are the rooms in which
-   * `player` follows somebody, otherwise all others.
+   * Returns public rooms for games that have players, joinable ones first. If `isOfFriends`, these
+   * are the rooms in which `player` follows somebody, otherwise all others.
    */
   listed(player: Player, isOfFriends: boolean) {
     const { follows } = this.services

@@ -9,7 +9,7 @@ const longest = 6 * 3600_000
 
 /**
  * Simulates a whole game that began at `startedAt`, and archives it as a game of these players.
- * Robots play for the players, whose statistics don't change.
+ * Robots play for the players, except in storyteller games. The players' statistics don't change.
  */
 export function playPast(
   kind: RoomKind,
@@ -33,7 +33,7 @@ export function playPast(
     () => gId,
   )
   for (const player of players) room.join(player)
-  // Let a minute pass without polls: then all players count as offline, and robots play for them.
+  // Let a minute pass without polls: then all players are offline, and robots can play for them.
   clock += 60_000
   room.begin()
   const { table } = room

@@ -15,7 +15,7 @@ export interface RoomOptions {
   readonly zId: number
   readonly name?: string
   readonly max?: number
-  /** Number of robots that belong to the room, and play even without real players. */
+  /** Number of robots that belong to the room, and stay there even without real players. */
   readonly residents?: number
   readonly hasRobotStoryteller?: boolean
   /** Number of robots among the spectators. */
@@ -99,7 +99,7 @@ export class Room {
     return this.tables.get(gId)
   }
 
-  /** Whether the room can be closed: it isn't permanent, and nobody has been in it for a while. */
+  /** Whether the room can be closed: not permanent, and without a real player for a while. */
   get isAbandoned() {
     return this.isUnused && !this.options.isPermanent
   }
@@ -182,7 +182,7 @@ export class Room {
     if (this.table.sitterOf(player)?.hasJoined === false) this.vacate(player)
   }
 
-  /** Call when an account is deleted. In a running game, a robot plays on for the player. */
+  /** Call when an account is deleted. In most running games, a robot plays on for the player. */
   forget(player: Player) {
     const sitter = this.table.sitterOf(player)
     if (sitter && this.table.isRunning) sitter.seenAt = leftForGood
@@ -264,7 +264,7 @@ export class Room {
     this.kind = kind
   }
 
-  /** Restores the original settings. Called when nobody has been in the room for a while. */
+  /** Restores the original settings. Called when no real player has been there for a while. */
   private restore() {
     const { firstKind, options } = this
     this.kind = firstKind

@@ -123,7 +123,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   }))
   const result = polled(resultFor)
 
-  /** Returns the server's status. If the player was removed from the room, two fields say why. */
+  /** Returns the room's status. If the player was removed from the room, two fields say why. */
   const statusBesideOutcome = (call: Call) => {
     const gId = Number(call.params.gId)
     const closed = lobby.closedPlaceOf(gId, call.player)

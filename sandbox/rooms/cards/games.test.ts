@@ -24,7 +24,7 @@ const following: Readonly<Record<number, readonly number[]>> = {
   [Phase.shot]: [Phase.luckyCard, Phase.over],
 }
 
-/** Starts a game with a real player who never moves, robots, and a spectator. */
+/** Starts a game with a real player, robots, and a spectator. */
 const startGame = (players: number, seed: number) => {
   const stage = testLobby(seed, [cards])
   const { room, act, call } = stage

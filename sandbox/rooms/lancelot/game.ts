@@ -14,7 +14,7 @@ export interface SwordView extends BotView {
 /** A team-vote game with a sword, and with two Lancelots who change sides. */
 export class LancelotGame extends Game {
   readonly swaps: readonly number[]
-  /** Seat with the sword; undefined while a captain picks a team and in an early assassination. */
+  /** Seat with the sword; undefined while nobody has it. */
   holder?: number
   /** Seat that had the sword before the captain's current choice. */
   lastHolder?: number

@@ -16,7 +16,7 @@ export interface PartyInfo {
 
 const cover = (name: string) => `/static/static1/home/party_${name}.jpg`
 
-/** Permanent parties; the last has no host. `robots` = robots with a seat, including the host. */
+/** Permanent parties; the last has no host. `robots` = 1 + number of robots on players' seats. */
 const permanentParties: [
   robots: number,
   title: string,

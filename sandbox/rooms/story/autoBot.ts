@@ -10,11 +10,11 @@ import { isEvilRole, Role, roleIds, roleName, seatName, seatsIn } from './roles'
 const robotNominationDelay = 15
 const evilNames = roleIds.filter(isEvilRole).map(roleName)
 
-/** Robots in a game without a storyteller. They use only what a player would know. */
+/** Robots in a game without a storyteller. They act and vote only by what a player would know. */
 export class AutoPlayers {
   /** For each player, the seats that are suspicious according to that player's information. */
   private readonly suspects = new Map<number, Set<number>>()
-  /** Last information of each player, by seat. Robots repeat it when they speak. */
+  /** Last information of each player, by seat. Good robots repeat it when they speak. */
   private readonly findings = new Map<number, Finding>()
   private readonly tested = new Map<number, Set<number>>()
   private day = 0

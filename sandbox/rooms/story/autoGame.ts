@@ -20,7 +20,7 @@ export type AutoMove =
   | { readonly do: 'nominate'; readonly seat: number }
   | { readonly do: 'vote'; readonly agrees: boolean; readonly seat?: number }
 
-/** Length of each phase in seconds. Some phases end earlier when everybody has acted. */
+/** Length of the phases without speeches, in seconds. Some end earlier when everybody has acted. */
 const times: Readonly<Record<number, number>> = {
   [Phase.roleBoard]: 180,
   [Phase.roleDeal]: 12,

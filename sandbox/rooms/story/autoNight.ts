@@ -17,7 +17,7 @@ export class AutoNight {
 
   constructor(
     private readonly game: AutoGame,
-    /** Called when a player gets information, so that robots can use it. */
+    /** Called when a player gets information or has chosen players, so that robots can use it. */
     private readonly learn: (seat: number, text: string, targets?: readonly number[]) => void,
   ) {}
 

@@ -92,7 +92,7 @@ export class RobotPlayers {
     const { isDead, canVote } = town.person(seat)
     if (!canVote || ballot.hasVoted(seat)) return
     const isSuspect = (this.suspects.get(nominee)?.size ?? 0) > 1
-    // Dead players have only one vote left, so they use it rarely.
+    // Dead players can vote yes only once, so they do it rarely.
     const chance = (isDead ? 0.15 : 0.45) + (isSuspect ? 0.2 : 0)
     const spares = seat === nominee || (town.isEvil(seat) && town.isEvil(nominee))
     this.game.play(seat, { do: 'vote', agrees: !spares && host.random() < chance })

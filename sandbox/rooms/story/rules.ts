@@ -23,7 +23,7 @@ export class Town {
   poisoned?: number
   protectedSeat?: number
   readonly masters = new Map<number, number>()
-  /** Good player whom the diviner always sees as the demon. */
+  /** Good player whom the diviner sees as the demon. */
   decoy?: number
   /** Player who was executed today. The value stays until the next dawn. */
   executed?: number
@@ -129,7 +129,7 @@ export class Town {
 
   /**
    * Call when the player `by` nominates the player on `seat`. If this is the first nomination of
-   * the maiden, and `by` is a townsfolk, executes `by` and returns true.
+   * the maiden, and `by` is a townsfolk, normally executes `by` and returns true.
    */
   nominate(by: number, seat: number) {
     if (this.person(seat).role !== Role.maiden || this.spent.has(seat)) return false
@@ -146,7 +146,7 @@ export class Town {
     this.die(seat)
   }
 
-  /** Returns the valid votes: a butler's counts only if the butler's master votes, too. */
+  /** Returns the valid votes. A living, unpoisoned butler needs the vote of the chosen master. */
   validVotes(voters: readonly number[]) {
     return voters.filter((seat) => {
       const master = this.masters.get(seat)

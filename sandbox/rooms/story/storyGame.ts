@@ -169,7 +169,7 @@ export abstract class StoryGame implements RoomGame {
       gameStreamList: rounds.map((round) => {
         const roundTitle = titleOf(round)
         const lines = course.filter((entry) => entry.round === round)
-        // The first entry of a round begins with the round's title: remove the title there.
+        // The first entry of a round may begin with the round's title: remove the title there.
         const texts = lines.map(({ text }) => text.replace(`${roundTitle}，`, ''))
         return { roundTitle, actionRecord: texts.filter((text) => text !== roundTitle) }
       }),

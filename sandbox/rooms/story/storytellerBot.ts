@@ -20,7 +20,7 @@ const votesPerDay = 3
 /** Time for which a storyteller may be offline before a robot takes over, in ms of real time. */
 const storytellerAwayTimeout = 60_000
 
-/** Leads a game by the rules while there is no human storyteller. */
+/** Leads a game by the rules while no human storyteller is online. */
 export class RobotStoryteller {
   private isLeading = false
   private readonly answers = new Map<number, readonly number[]>()
@@ -151,7 +151,10 @@ export class RobotStoryteller {
     if (!this.endIfWon()) this.soon(32, () => this.leadDay())
   }
 
-  /** Starts the next vote; ends the day after three votes, or when time is up without a nominee. */
+  /**
+   * Starts the next vote. Ends the day after three votes, after an execution, or when time is up
+   * without a nominee.
+   */
   private leadDay() {
     const { game } = this
     const { town, ballot, round } = game

@@ -14,7 +14,7 @@ export interface AssassinationResult {
 
 /**
  * Evaluates the assassination. Only the assassin's choice decides, even without confirmation. Other
- * evil players get double experience if they hit Merlin and have paid to confirm their choice.
+ * evil players get double experience if they hit Merlin and have confirmed their choice.
  */
 export const resolveAssassination = (
   attempts: ReadonlyMap<number, AssassinationChoice>,

@@ -12,7 +12,7 @@ const turn = 30_000
 /** Number of speeches that a robot drafts. It writes the one with the fewest repeated clauses. */
 const speechCandidates = 4
 
-/** A team-vote game in which players write whenever they like. Only robots wait for their turn. */
+/** A team-vote game in which players normally write at any time. Only robots wait for a turn. */
 export class TypedGame extends Game {
   /** Players who have ended their part of the current discussion. */
   readonly finished = new Set<number>()

@@ -8,7 +8,7 @@ import type { TypedGame } from './game'
 const typed = (game: Game) => game as TypedGame
 const { phases, moves, botMoves } = flagshipRules
 
-/** Returns the rules of a discussion, whose time is shared by all players. */
+/** Returns the rules of a discussion, whose time is shared by all its speakers. */
 const discussionRule = (next: number): PhaseRule => ({
   seconds: ({ speakers }) => 30 * speakers.length,
   enter: (game) => typed(game).beginDiscussion(),
