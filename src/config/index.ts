@@ -1,6 +1,6 @@
 import { $config, absolute, withoutSlash } from './hosts'
 
-/** Settings of the build. `.env` explains each of them. */
+/** Settings of the build. `.env` lists them, with the values for the local servers. */
 const env = import.meta.env
 
 /** Signature parameter of almost every request. */

@@ -20,7 +20,10 @@ export const onMicrophoneAvailable = (listener: (isAllowedNow: boolean) => void)
   return () => abort.abort()
 }
 
-/** Whether there is a microphone, allowed or not. Phones always have one, whatever they list. */
+/**
+ * Whether there is a microphone, allowed or not; true if the browser can't tell. Phones always have
+ * one, whatever they list.
+ */
 export const hasMicrophone = async () => {
   if (/^(iOS|Android)/.test(systemInfo().system)) return true
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => undefined)

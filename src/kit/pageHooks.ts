@@ -82,7 +82,7 @@ export const onHide = (hook: () => void) => register(hooksOf(usePage()).on.hide,
 export const onUnload = (hook: () => void) => register(hooksOf(usePage()).on.unload, hook)
 export const onTitleButton = (hook: (index: number) => void) =>
   register(hooksOf(usePage()).on.titleButton, hook)
-/** Calls `hook` when going back would leave the page. If it returns true, the page stays open. */
+/** Calls `hook` when `pressBack` would leave the page. If it returns true, the page stays open. */
 export const onBackPress = (hook: BackHandler) => register(hooksOf(usePage()).back, hook)
 
 const useOptionalPage = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)

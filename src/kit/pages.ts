@@ -185,7 +185,7 @@ export const preloadPage = (url: string): void => {
     .catch(() => {})
 }
 
-/** Handles going back by key, gesture or arrow. Returns false if nothing is left to close. */
+/** Handles going back by key, gesture or title bar. Returns false if nothing is left to close. */
 export const pressBack = (from: BackFrom): boolean => {
   if (runBackHandler()) return true
   const page = top.value

@@ -25,7 +25,7 @@ export type PermissionName = Permission | keyof typeof androidNames
 interface PermissionApi {
   /** Resolves with "granted", "limited", "denied" or a state like "prompt". */
   state(): Promise<string>
-  /** Shows the system's dialog. Resolves with a state, or rejects if the player refuses. */
+  /** Shows the system's dialog. Resolves with a state. May reject if the player refuses. */
   ask(): Promise<string>
 }
 

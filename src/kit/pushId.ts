@@ -21,5 +21,5 @@ export const loadPushClientId = async (usePushService: boolean) => {
   if (Capacitor.getPlatform() === 'ios') PushNotifications.requestPermissions().catch(() => {})
 }
 
-/** Returns the id by which servers reach this phone, or "" as long as there is none. Reactive. */
+/** Returns the id from `loadPushClientId`, or "" as long as there is none. Reactive. */
 export const pushClientId = () => id.value

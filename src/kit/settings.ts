@@ -19,10 +19,13 @@ const open = async (android: 'ApplicationDetails' | 'AppNotification') => {
   }).catch((error: unknown) => console.warn('The settings did not open:', error))
 }
 
-/** Opens the system's permission settings for this app. */
+/** Opens the system's permission settings for this app. In browsers, explains how to open them. */
 export const openAppSettings = () => open('ApplicationDetails')
 
-/** Opens the notification settings, or asks for the permission in browsers if it is undecided. */
+/**
+ * Opens the notification settings. Browsers ask for the permission if it is undecided, or else
+ * explain how to open the settings.
+ */
 export const openNotificationSettings = async () => {
   // Browsers on iPhones have no notifications.
   const isThere = !Capacitor.isNativePlatform() && 'Notification' in window

@@ -40,7 +40,7 @@ export const useDelay = () => {
 
 /** Time for which a panel that has just opened ignores taps, in ms. */
 const tapLockTime = 400
-/** Longer lock for controls that pay or can't be undone, in ms. */
+/** Longer lock, e.g. for controls that pay or can't be undone, in ms. */
 export const payingLock = 500
 /** Time that players need to see the effect of a tap, in ms. */
 const reactionTime = 200

@@ -45,7 +45,10 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   const wheel = useTemplateRef<Wheel>('wheel')
   const state = shallowRef<Reply>()
   const taskList = shallowRef<readonly FestivalTask[]>()
-  /** Loading problem: "over" = refused, e.g. after the festival; "failed" = no reply; "" = none. */
+  /**
+   * Loading problem, unless older data can be shown: "over" = refused, e.g. after the festival;
+   * "failed" = no reply; "" = none.
+   */
   const trouble = ref<'' | 'failed' | 'over'>('')
   const prize = shallowRef<WheelPrize>()
   const isPrizeShown = ref(false)

@@ -7,7 +7,7 @@ export interface Page<Row> {
 }
 
 interface Options<Row> {
-  /** Loads a page. Resolves with undefined if the server refuses; rejects if there is no reply. */
+  /** Loads a page. Resolves with undefined or rejects if that fails. */
   readonly load: (page: number) => Promise<Page<Row> | undefined>
   readonly idOf: (row: Row) => unknown
 }
@@ -37,15 +37,14 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
 
   /**
    * Loads a page. In the result, `rows` contains all rows that the list will show. Resolves with
-   * undefined if the server refuses. Rejects if there is no reply, or if `idOf` fails because a row
-   * is null.
+   * undefined or rejects if `load` does, and also rejects if `idOf` fails because a row is null.
    */
   const loadRows = async (wanted: number) => {
     const found = await load(wanted)
     return found && { ...found, rows: merge(wanted === 1 ? [] : rows.value, found.rows, idOf) }
   }
 
-  /** Loads all pages up to `last`. Resolves with undefined if the server refuses one of them. */
+  /** Loads all pages up to `last`. Resolves with undefined or rejects if one of them fails. */
   const loadUpTo = async (last: number): Promise<Page<Row> | undefined> => {
     const wanted = Array.from({ length: last }, (_, index) => load(index + 1))
     let all: Page<Row> | undefined

@@ -9,8 +9,8 @@ interface RegionGroup {
   readonly value: readonly Region[]
 }
 
-// Countries are grouped by the first letter of their English name. Exceptions: the group "#", and
-// Bulgaria, Burkina Faso and Burundi, which are in group C.
+// Countries are grouped by the first letter of their English name. Exceptions: the group "#", both
+// Koreas in group K, and Bulgaria, Burkina Faso and Burundi in group C.
 const table = `
 # 中国大陆 86、中国香港 852、中国澳门 853、中国台湾 886
 A 阿富汗 93、阿尔巴尼亚 355、阿尔及利亚 213、安道尔 376、安哥拉 244、安提瓜和巴布达 1-268、阿根廷 54、亚美尼亚 374、澳大利亚 61、奥地利 43、阿塞拜疆 994

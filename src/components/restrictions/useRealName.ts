@@ -4,7 +4,7 @@ import { storage, toast } from '@/kit'
 import { useBusy } from '@/utils/useBusy'
 import { isAccepted } from '@/records'
 
-/** Pattern of identity numbers. The server checks whether date and check digit are valid. */
+/** Pattern of identity numbers. The server checks more, e.g. whether the date exists. */
 const idNumber = /^[1-9]\d{5}[1-9]\d{3}(?:0\d|1[0-2])(?:[0-2]\d|3[01])\d{3}[\dX]$/
 
 export const isIdNumber = (text: string) => idNumber.test(text)

@@ -11,7 +11,9 @@ export interface AnimationOptions extends StageEvents {
   /** Distance of the canvas from the top of `holder`, in pixels, whatever `gravity` is. */
   readonly marginTop?: number
   readonly loops?: number
-  /** Parent of the canvas. By default the app's frame, where nothing covers the canvas. */
+  /**
+   * Parent of the canvas. By default the app's frame, where the canvas covers pages and pop-ups.
+   */
   readonly holder?: HTMLElement | null
 }
 

@@ -27,8 +27,9 @@ const entryArguments = (below: number): [EntryState, string, string] => {
 const spareEntries = 3
 
 /**
- * Limit for the app's history entries. Browsers keep only the newest 50, and the app's lowest entry
- * must be among them: the app goes back to it when the player leaves.
+ * Limit for the app's history entries, not counting the last `spareEntries`. Browsers keep only the
+ * newest 50, and the app's lowest entry must be among them: the app goes back to it when the player
+ * leaves.
  */
 const maxEntriesBelow = 40
 

@@ -56,11 +56,11 @@ const muteCheckDelay = 300
  * the sound. If more time passes, the player muted the microphone before the call.
  */
 const callMuteWindow = 1000
-/** Delay before checking the microphone for silence, in ms: the level covers the last 2 s. */
+/** Delay before checking the microphone for silence, in ms: the level covers up to 2 s. */
 const silenceCheckDelay = 2100
 
 export interface Microphone {
-  /** Undefined if no microphone is open. */
+  /** Undefined if no microphone is open, or if the open one was lost. */
   readonly track?: MediaStreamTrack
   /** Whether the microphone was interrupted, e.g. by a phone call, and hasn't been reopened. */
   readonly isInterrupted: boolean
