@@ -5,7 +5,7 @@ interface ViteTypeOptions {
   strictImportMetaEnv: true
 }
 
-/** Names of the settings, without "VITE_". `.env` explains each of them. */
+/** Names of the settings, without "VITE_". `.env` contains their values for the local servers. */
 type Setting =
   | 'HOST'
   | 'IM_HOST'

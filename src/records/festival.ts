@@ -2,7 +2,7 @@ import type { Flag } from './reply'
 import type { WheelPrize } from './gift'
 import type { RechargeItem } from './shop'
 
-/** A daily task that earns draws on the lucky wheel. */
+/** A daily task that earns draws on the festival's wheel. */
 export interface FestivalTask {
   readonly task_id: number | string
   readonly task_desc: string
@@ -37,7 +37,7 @@ export interface WheelItem {
 /** Pictures and rules of a festival activity, as configured on the server. */
 export interface ActivityConfig {
   readonly bgrond: string
-  /** Background of the lucky wheel. Without it, no wheel is shown. */
+  /** Background of the festival's wheel. Without it, no wheel is shown. */
   readonly turntable: string
   readonly fd_bg: string
   readonly button_task: string

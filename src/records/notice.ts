@@ -1,6 +1,6 @@
 import type { Flag } from './reply'
 
-/** A medal that the player has earned in a game. */
+/** A medal that the player has earned. */
 export interface MedalNoticeItem {
   readonly id: number
   readonly color_pic: string

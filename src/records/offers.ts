@@ -13,7 +13,7 @@ export interface ContestReply {
   }[]
   /** Two packs: the small one, then the big one. */
   readonly itemList: { readonly item: readonly ContestPack[] }
-  /** The player's place; "999+" if it is too low to be listed. */
+  /** The player's place; "999+" if the player isn't in the ranking. */
   readonly curUserRank: number | string
   readonly curUserScore: number | string
 }

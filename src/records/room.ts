@@ -2,7 +2,7 @@ import type { GameMessageList } from './message'
 import type { RoomPoolOffer } from './teamVote'
 import type { SeatList, SeatUser, TakenSeat } from './user'
 
-/** Evil roles except assassin and Morgana, by number of players: role ids, separated by commas. */
+/** Evil roles except assassin, Morgana and Lancelot: role ids by number of players, e.g. "2,6". */
 export type TeamVoteRoleSet = Readonly<Record<string, string>>
 
 export interface RoomBackground {

@@ -27,7 +27,7 @@ export const StoryRole = {
 /** A role in the script of the storyteller games, as configured on the server. */
 export interface ScriptRole {
   readonly roleId: number | string
-  /** "4" = townsfolk, "5" = outsider, "6" = minion, "7" = demon. */
+  /** "4" or "16" = townsfolk, "5" or "15" = outsider, "6" or "14" = minion, "7" or "13" = demon. */
   readonly roleTypeId: string
   readonly name: string
   readonly skill: string

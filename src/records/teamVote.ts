@@ -73,7 +73,7 @@ export interface TaskResult {
 /** Missions by their number, "1" to "5". */
 export type TaskResults = Readonly<Record<string, TaskResult>>
 
-/** Data of the current phase. Each phase has other fields. */
+/** Data of the current phase. Most fields exist only in certain phases. */
 export interface TeamVoteStatusData {
   /**
    * Seats that have held the goddess, first holder first. The goddess is the right to check a

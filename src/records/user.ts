@@ -5,7 +5,7 @@ export interface UserBase {
   readonly tolvaneId: number
   /** The account key, a secret. Only the player's own profile contains it. */
   readonly UId: string
-  /** Another public id, for follow requests, shared links and web pages. */
+  /** Another public id, e.g. for follow requests, shared links and web pages. */
   readonly yUId: string
   /** 1 = male, 2 = female. */
   readonly sex: number

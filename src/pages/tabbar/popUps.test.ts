@@ -90,7 +90,7 @@ test.each<[string, number, () => unknown]>([
   vi.unstubAllEnvs()
 })
 
-test('an offer shows its rewards in either format, and keeps them when the next offer arrives', async () => {
+test("an offer shows its rewards even if they aren't a list, and keeps them when another offer arrives", async () => {
   const push = (notice_type: string, notice_data: object) => {
     const content = [{ notice_type, notice_data }]
     applyPush({ event: 'LoginNotice', code: 200, content }, {} as never)

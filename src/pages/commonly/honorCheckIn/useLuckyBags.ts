@@ -11,8 +11,8 @@ const paymentTimeout = 24 * 3600_000
 /** Opens the player's lucky bags, one at a time. Shows their prizes when the page is visible. */
 export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) => {
   /**
-   * Orders whose bags the server refused to open on an earlier visit. Only a second refusal, on a
-   * later visit, is final: the server may learn of a payment later than the phone.
+   * Paid orders whose bags the server refused to open on an earlier visit. Only a second refusal,
+   * on a later visit, is final: the server may learn of a payment later than the phone.
    */
   const refusedBefore = unopenedBags().filter((orderId) => bagOf(orderId)?.isRefused)
   /** Order id of the last opened bag, which stays stored until the player confirms the prizes. */

@@ -50,8 +50,8 @@ export const useRoomLists = () => {
   }
 
   /**
-   * Reloads the lists. If a reply is missing, resolves with false and keeps the old list: an empty
-   * one would say that nobody is playing.
+   * Reloads the lists, unless they are already loading. If a reply is missing, resolves with false
+   * and keeps the old list: an empty one would say that nobody is playing.
    */
   const roomListInit = async (withPulse = false) => {
     if (listLock) return true

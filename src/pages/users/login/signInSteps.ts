@@ -39,7 +39,7 @@ export const sendCode = async (phone: string, region: string) => {
   return true
 }
 
-/** Data for binding a phone number to a provider's account, which two pages pass to each other. */
+/** Data for binding a phone number to a provider's account. Sign-in pages pass it to each other. */
 export interface Binding {
   readonly type: ProviderKind
   readonly wechatCode: string

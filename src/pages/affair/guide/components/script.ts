@@ -29,8 +29,8 @@ const inOrder = (
 
 /**
  * Returns the order in which roles act at night, as rows of a table. First night: row 1 has all
- * roles at position 1 (several, one or none), and so on. Later nights: each row has one role,
- * without gaps.
+ * roles at position 1 (several, one or none), and so on. Later nights: one role in each row,
+ * without gaps; the last rows may have none.
  */
 export const actionRows = (roles: readonly ScriptRole[]) => {
   const first = inOrder(roles, ({ actionOrder1 }) => actionOrder1)
