@@ -141,6 +141,6 @@ export function seed(): void {
   rememberGames(demoPlayers, robots)
   rememberGifts(demoPlayers, robots)
   robots.slice(0, 3).forEach(addCheckInWinner)
-  // Reverse the robots: families also get new robots, which have the same names as the first ones.
+  // Pass the last robots first: families also create new robots, which get the first names again.
   seedFamilies(demoPlayers, robots.filter((player) => rooms.of(player)).reverse())
 }

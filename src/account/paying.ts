@@ -12,7 +12,10 @@ import { keepBalance, lastBalanceChange, noteBalanceChange } from './profile'
 export interface Purchase<Reply> {
   /** Name of the purchase. After a lost reply, the same name means a retry, not a new purchase. */
   readonly what: string
-  /** Amount that the player has chosen. After a lost reply, a retry may have another amount. */
+  /**
+   * Amount that the player has chosen. If a reply was lost, the same purchase with another amount
+   * still counts as a retry.
+   */
   readonly amount?: number
   readonly means: Means
   /**
@@ -157,7 +160,10 @@ const checkUnconfirmed = async () => {
     purchase.onLateSuccess()
   }
 }
-/** Checks the unconfirmed purchases after the queued ones, which may change the balance. */
+/**
+ * Checks the unconfirmed purchases as soon as no purchase is running: the check compares balances,
+ * which a running purchase would change.
+ */
 const queueUnconfirmedCheck = () =>
   void (lastTurn = lastTurn.then(checkUnconfirmed).catch(() => {}))
 watch(connections, queueUnconfirmedCheck)

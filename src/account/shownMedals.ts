@@ -5,8 +5,8 @@ import { isAccepted } from '@/records'
 let reporting = false
 
 /**
- * Reports to the server which medals the player has seen, one after the other. Removes each
- * accepted id by itself: the list may change during a request.
+ * Reports to the server which medals the player has seen, one after the other. Removes each id from
+ * `overMedalArr` as soon as the server has accepted it, because others may have been added.
  */
 export const reportOverMedal = async () => {
   if (reporting) return

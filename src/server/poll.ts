@@ -51,7 +51,7 @@ export const startPoll = <Subject extends string | number, Reply>({
   let sentAt = 0
   /** Start of the intervals, by `performance.now()`: the phone's clock may be set back. */
   let start = performance.now()
-  /** Functions that let `ask` settle, with the number of the request for which each waits. */
+  /** Functions that resolve pending calls of `ask`, each with the number of its request. */
   const waiting = new Map<() => void, number>()
   const resolveWaiting = (number: number) =>
     waiting.forEach((request, done) => request <= number && (waiting.delete(done), done()))
@@ -98,8 +98,9 @@ export const startPoll = <Subject extends string | number, Reply>({
   const isWaiting = () => lastEnded < lastSent && Date.now() - sentAt <= replyTimeout
   let timer: ReturnType<typeof setTimeout> | undefined
   /**
-   * Starts the timer for the next regular request. Each reply restarts the timer: in hidden tabs,
-   * browsers run a timer that was started by another timer only once a minute.
+   * Starts the timer for the next regular request. Each reply starts it again, because browsers slow
+   * down chains of timers in hidden tabs: a timer that was started by another timer runs only once a
+   * minute.
    */
   const waitForTurn = () => {
     clearTimeout(timer)

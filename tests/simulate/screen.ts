@@ -58,7 +58,7 @@ export const closePanels = async (
 ) => {
   let tries = 0
   for (; tries < 8 && !isReading() && phone.app.runBackHandler(); tries++) {
-    // Going back doesn't reach panels below a panel of the phase, but a tap outside does.
+    // If the phase has opened a panel, only a tap outside closes the panels below it, not going back.
     phone.app.handleTapOutside()
     await pass(500)
   }

@@ -53,7 +53,7 @@ export class TypedGame extends Game {
   }
 
   /**
-   * Ends a player's speech: the discussion gets one turn shorter, but not shorter than one turn.
+   * Ends a player's speech. The discussion ends one turn earlier, but at least one turn from now.
    */
   endSpeech(seat: number) {
     if (this.finished.has(seat)) return

@@ -54,7 +54,7 @@ const byWechat = async () => {
   await tap('[role=checkbox]')
   await tap('[aria-label=微信]')
 }
-/** Last used phone number. Count it up for each code: a number must wait for its second code. */
+/** Last used phone number. Each sign-in takes the next one: a number gets only one code a minute. */
 let number = 13_800_000_000
 const byNumber = async () => {
   await type(`${++number}`)

@@ -130,8 +130,9 @@ export const roomState = () => ({
   nominations: 'closed' as 'closed' | 'soon' | 'open',
   roundPkData: [] as readonly number[],
   badPerson: null as boolean | null,
-  /** Seat of the last speaker, and of the player who died last night. */
+  /** Seat of the last speaker. */
   talkPlayer: null as number | null,
+  /** Seat of the player who died last night. */
   roundNightDieSeqId: null as number | null,
   userDieRound: null as number | null,
   /** Seconds left in the phase at the last status; seconds passed when the phase was first seen. */
