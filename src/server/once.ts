@@ -1,6 +1,6 @@
 /**
- * Changes that the server refuses if they were already made, e.g. claims of rewards. After a lost
- * reply, the next try uses the same `requestId` and gets the result of the first try.
+ * Changes that must not be made twice, e.g. claims of rewards. After a lost reply, the next try
+ * uses the same `requestId`: a server that recognises it returns the result of the first try.
  */
 import { storage } from '@/kit'
 import { isAccepted, type Replies } from '@/records'

@@ -18,7 +18,7 @@ const rethrow = (error: FileFailure) => {
   throw error.code === 'OS-PLUG-FILE-0008' ? missing : error
 }
 
-/** Returns the address by which native code and other apps can open a file. */
+/** Returns the `file://` address by which native code in this app finds a file. */
 export const fileUri = async (path: string) => (await Filesystem.getUri({ path, directory })).uri
 
 const address = (path: string) => {

@@ -4,7 +4,7 @@ import { useGame } from '@/store'
 
 const smallScreen = 650
 
-/** Keeps `screenSmall` up to date. Except on iPhones, a keyboard can make it true, too. */
+/** Keeps `screenSmall` up to date: false on iPhones; elsewhere, a keyboard can make it true. */
 export const useSmallScreen = () => {
   const measure = () => {
     const { platform, windowHeight } = systemInfo()
