@@ -118,7 +118,7 @@ const logKinds: readonly number[] = [
 /** Types of the log entries in the typed game. Its log also contains the votes on each team. */
 export const typedLogKinds = [...logKinds, MessageType.typedVoteResult]
 
-/** Adds a status's new entries to the game log. The first status contains the whole log. */
+/** Adds a status's new entries to the log. The first status normally contains the whole log. */
 export const applyLog = ({ msgList, lastMId }: MessageReply, kinds = logKinds) => {
   const game = useGame()
   const messages = oldestFirst(msgList)
