@@ -3,7 +3,7 @@ import { Device } from '@capacitor/device'
 import { DeviceWeb } from '@capacitor/device/dist/esm/web'
 import { version } from '../../package.json'
 
-/** Use `DeviceWeb` in browsers: `Device` would load more code, which delays the first screen. */
+/** Use `DeviceWeb` in browsers: `Device` would load it later, which delays the first screen. */
 export const devicePlugin = Capacitor.isNativePlatform() ? Device : new DeviceWeb()
 
 export interface SafeAreaInsets {

@@ -76,7 +76,7 @@ export const needSound = () => {
   }
 }
 
-/** Starts the output. Resolves with false if that fails: browsers block sounds until a tap. */
+/** Starts the output. Resolves with false if that fails, e.g. because the player must tap first. */
 export const wakeSound = async () => {
   const context = audioContext()
   if (context.state !== 'running') {
