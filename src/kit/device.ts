@@ -17,7 +17,7 @@ export interface SystemInfo {
   readonly platform: 'ios' | 'android' | 'web'
   /** Name and version of the system, e.g. "iOS 18.2". */
   readonly system: string
-  /** Android's API level; 0 on other systems. */
+  /** Android's API level; 0 on other systems, and normally in browsers. */
   readonly apiLevel: number
   readonly brand: string
   readonly model: string

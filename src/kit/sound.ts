@@ -63,7 +63,7 @@ const openOutput = () => {
 /** Returns the audio output. Connect sounds to its `speaker`. */
 export const soundOutput = () => (output ??= openOutput())
 
-/** Returns the app's only audio context. */
+/** Returns the app's own audio context. The voice SDK has another one. */
 export const audioContext = () => soundOutput().context
 
 /** Keeps the output running until the returned function is called. */
