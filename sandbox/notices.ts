@@ -78,7 +78,7 @@ function sendChat(from: Player, player: Player, content: string): void {
 
 /**
  * Call when a player follows somebody. A robot that doesn't follow the player yet follows back,
- * writes, and sends an invitation.
+ * writes, and invites the player if the player isn't in a room.
  */
 export function reactToFollow(player: Player, robot: Player): void {
   if (!robot.isBot || accountOf(robot).follows.has(player)) return

@@ -26,7 +26,7 @@ export const version = (): VersionReply => {
   }
 }
 
-/** Made-up content of a package or patch: the app checks and stores it, but never reads it. */
+/** Made-up content of a package or patch: the app can check its signature, but not install it. */
 const fakePackage = (file: string): Buffer =>
   Buffer.concat(
     Array.from({ length: 20_000 }, (_, i) => createHash('sha256').update(`${file} ${i}`).digest()),

@@ -23,7 +23,7 @@ const codes = new Map<string, SentCode>()
 /** Wrong attempts by phone number. They still count after a new code was requested. */
 const guesses = new Map<string, Guesses>()
 
-/** Sent messages, newest first. */
+/** The last 50 sent messages, newest first. */
 export const outbox: Sms[] = []
 
 const digits = (text: string | undefined): string => (text ?? '').replace(/\D/g, '')

@@ -18,9 +18,9 @@ export const switches = {
   faults: [] as Fault[],
   /** Probability that a request or push fails because the servers cut the connection. */
   dropRate: 0,
-  /** Real time in epoch ms until which the servers don't reply. */
+  /** Real time in epoch ms until which the game and messaging servers don't reply. */
   downUntil: 0,
-  /** Whether seated players lose their seat when they become spectators before a game. */
+  /** Whether seated players who ask to watch before a game lose their seat. */
   unseatsSpectators: false,
   /** Whether the servers refuse a request to leave a room that the player has already left. */
   refusesSecondLeave: false,

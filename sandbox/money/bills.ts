@@ -17,7 +17,7 @@ const donations: Donation[] = []
 
 export const dateText = (time: number): string => new Date(time).toLocaleString('sv-SE')
 
-/** Records a gift. Gold diamonds that were paid for it raise the receiver's wealth. */
+/** Records a gift. If a bought gift costs gold diamonds, its price raises the receiver's wealth. */
 export function recordGift(
   from: Player,
   to: Player,

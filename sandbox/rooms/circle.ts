@@ -1,4 +1,4 @@
-/** Returns the seats in turn order, starting after `seat`, which is therefore the last. */
+/** Returns the seats in turn order, starting after `seat`, which comes last if it is among them. */
 export const seatsAfter = (seats: readonly number[], seat: number): number[] => [
   ...seats.filter((other) => other > seat),
   ...seats.filter((other) => other <= seat),

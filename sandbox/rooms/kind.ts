@@ -113,7 +113,7 @@ export interface RoomKind {
   readonly giftEvent?: 'TolvaneGameMsgResponse' | 'OstravelGameMsgResponse'
   /** Time without a request after which a player is offline, in ms; by default 15 seconds. */
   readonly offlineAfter?: number
-  /** Whether phones poll only while they show the room. An open WebSocket then counts as online. */
+  /** Whether hidden room pages stop polling. An open WebSocket then counts as online. */
   readonly pollsOnlyVisible?: boolean
   /** Whether the status contains gifts and bullet comments, which clients then don't request. */
   readonly hasOneMessageList?: boolean

@@ -124,8 +124,8 @@ export class Lobby {
   }
 
   /**
-   * Returns public rooms for games that have players, joinable ones first. If `isOfFriends`, these
-   * are the rooms in which `player` follows somebody, otherwise all others.
+   * Returns other public rooms for games that have players, joinable ones first. If `isOfFriends`,
+   * these are the rooms in which `player` follows somebody, otherwise the rest.
    */
   listed(player: Player, isOfFriends: boolean) {
     const { follows } = this.services

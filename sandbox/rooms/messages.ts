@@ -12,7 +12,7 @@ interface Entry {
 }
 
 const giftAndCommentTypes: readonly number[] = [MessageType.gift, MessageType.barrage]
-/** Limit of gifts and bullet comments in a reply. Clients have already shown older ones. */
+/** Limit of gifts and bullet comments in a reply. Clients have normally shown older ones. */
 const maxGiftsAndComments = 30
 
 const face = ({ record }: Player) => ({ cdnPortraitUrl: record.userBase.cdnPortraitUrl })
@@ -53,7 +53,7 @@ export class Messages {
     })
   }
 
-  /** Returns the log entries and notices that a player may read; spectators have no seat. */
+  /** Returns what a player may read, except gifts and bullet comments; spectators have no seat. */
   logFor(seat: number | undefined): GameMessageList {
     const entries = this.entries.filter(
       ({ mType, seats }) =>
@@ -88,7 +88,7 @@ export class Messages {
     }
   }
 
-  /** Returns log entries, gifts and bullet comments in one list, the newest first. */
+  /** Returns all messages that a player may read in one list, the newest first. */
   allFor(viewer: Player, seat: number | undefined): GameMessageList {
     const all = [...this.logFor(seat).msg, ...this.giftsAndCommentsFor(viewer).msg]
     return listOf(all.sort((a, b) => b.mId - a.mId))

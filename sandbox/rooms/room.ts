@@ -41,7 +41,7 @@ const firstConfig = (kind: RoomKind, { max = kind.seats }: RoomOptions) => ({
   roleData: kind.roleData ?? {},
 })
 
-/** A room with its settings and people. It has a `Table` for each of its games. */
+/** A room with its settings and people. It has a `Table` for each of its latest games. */
 export class Room {
   readonly zId: number
   isPrivate = false
@@ -354,7 +354,7 @@ export class Room {
     this.firstHost = heir?.player
   }
 
-  /** Removes a player, whose phone gets the reason `why` at its next poll. */
+  /** Removes a player, whose phone gets the reason `why` with its next poll at the latest. */
   remove(player: Player, why: number) {
     const { table } = this
     if (table.sitterOf(player) || table.has(player)) table.removed.set(player, why)

@@ -108,7 +108,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
       const gId = Number(params.gameId)
       if (!gId) return 'ping'
       const place = lobby.find(gId)
-      // If the room is missing, it was closed because everybody was offline, including this player.
+      // A missing room was normally closed because everybody was offline, including this player.
       const removed = place ? place.table.removed.get(player) : Removal.offline
       if (removed) throw new Refusal(removed, '你已离开房间')
       if (!place?.table.has(player)) return 'ping'
@@ -143,7 +143,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   const otherRoutes: Routes = {
     'g/parcel': ({ params, player }) => lobby.setPooling(player, params.type === '1'),
     'z/zroomaction'(call) {
-      // Event pages send no `actionType`: they ask for a quick match.
+      // The quick match in a festival's task list may have an empty `actionType`.
       const action = ownEntry(roomActions, call.params.actionType || 'fast')
       if (!action) throw new Refusal(500, '暂不支持该操作')
       return action(call)

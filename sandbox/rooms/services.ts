@@ -23,7 +23,7 @@ export interface Services {
   follows(player: Player, other: Player): boolean
   /** Adds a finished game to a player's statistics, and returns the medals that it earned. */
   addGame(player: Player, game: FinishedGame): readonly MedalNoticeItem[]
-  /** Keeps a finished game for the players' history and replays. */
+  /** Keeps a finished game for history and replays, except card games and games of robots only. */
   archive(place: Place): void
 }
 

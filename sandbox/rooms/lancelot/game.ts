@@ -64,7 +64,7 @@ export class LancelotGame extends Game {
     }
   }
 
-  /** Robots recognise a Lancelot as evil only while the Lancelot is on the evil side. */
+  /** Robots treat a known Lancelot as evil only while the Lancelot is on the evil side. */
   protected override viewOf(seat: number): SwordView {
     const view = super.viewOf(seat)
     const present = (other: number, role: number) => {

@@ -45,7 +45,7 @@ const storytellerGameMoves = {
   'g/ostravelover': ({ type }) => ({ do: 'over', result: wholeNumber(type) }),
 } satisfies Record<string, (params: Params) => StorytellerMove>
 
-/** Rooms for games led by a human storyteller. If there is none, a robot leads. */
+/** Rooms for games led by a storyteller. If the storyteller goes offline, a robot takes over. */
 export const storyteller: RoomKind = {
   zType: 2,
   gameType: 1,

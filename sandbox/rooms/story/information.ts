@@ -90,7 +90,7 @@ const roleOf = (town: Town, seat: number, target: number) => {
   return oneOf(wrong, town.random)
 }
 
-/** Returns what a player learns without choosing anybody; undefined if nothing. */
+/** Returns what a player learns without choosing anybody; undefined if nothing, or for the spy. */
 export const informationFor = (town: Town, seat: number) =>
   texts[town.person(seat).shown]?.(town, seat)
 

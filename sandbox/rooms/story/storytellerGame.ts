@@ -19,7 +19,7 @@ export type StorytellerMove =
 
 const seconds = { board: 300, deal: 12, vote: 18 }
 
-/** A game led by a storyteller, who starts the phases and decides who dies and who wins. */
+/** A game whose storyteller ends days and nights, starts votes, and decides who dies and wins. */
 export class StorytellerGame extends StoryGame {
   /** Whether a real player has acted since the last push. */
   hasNews = false

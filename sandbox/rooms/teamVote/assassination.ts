@@ -13,8 +13,8 @@ export interface AssassinationResult {
 }
 
 /**
- * Evaluates the assassination. Only the assassin's choice decides, even without confirmation. Other
- * evil players get double experience if they hit Merlin and have confirmed their choice.
+ * Evaluates the assassination. Only the assassin's choice decides. Evil players who hit Merlin get
+ * double experience; all but the assassin must confirm their choice for that.
  */
 export const resolveAssassination = (
   attempts: ReadonlyMap<number, AssassinationChoice>,

@@ -60,7 +60,7 @@ const playGame = (players: number, seed: number) => {
   const statusOf = (viewer: (typeof viewers)[number]) =>
     call<TeamVoteStatus>(viewer, 'api/v1/game/status', { gameId: gId })
 
-  /** Whether a seat in the reply shows this viewer more or less than the viewer may know. */
+  /** Whether a seat in the reply shows this viewer more than the viewer may know. */
   const isWrong = (viewerRole: number, { userGame }: TakenSeat) => {
     const { seqId, selfRole, showRole, attackData } = userGame!
     const real = game.roleOf(seqId)

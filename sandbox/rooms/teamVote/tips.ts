@@ -18,7 +18,7 @@ const campTips = {
 const hasTalked = ({ round, phase, mission }: Game, since: number) =>
   round > since || (round === since && (phase >= Phase.speeches || mission.proposals.length > 0))
 
-/** Returns tips for a player, the newest first. They appear while others speak. */
+/** Returns tips for a player, the newest first. New tips appear when a discussion begins. */
 export const tipsFor = (game: Game, seat: number | undefined): GuideTip[] => {
   if (seat === undefined) return []
   const camp = game.isEvil(seat) ? 'evil' : 'good'

@@ -53,7 +53,8 @@ export class TypedGame extends Game {
   }
 
   /**
-   * Ends a player's speech. The discussion ends one turn earlier, but at least one turn from now.
+   * Ends a player's speech. Takes one turn off the time that is left, but doesn't reduce it below
+   * one turn.
    */
   endSpeech(seat: number) {
     if (this.finished.has(seat)) return
