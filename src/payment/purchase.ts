@@ -7,8 +7,8 @@ import { ApiErrno, type ApiReply } from '@/records'
 
 export interface Sale {
   /**
-   * Whether the player is still on the page of the purchase. If not, a refusal only shows a
-   * message. Reactive: the offer of gold diamonds closes when the player leaves the page.
+   * Whether the player is still on the page of the purchase. If not, a lack of diamonds only shows
+   * a message. Reactive: the offer of gold diamonds closes when the player leaves the page.
    */
   readonly isHere: () => boolean
   /** Repeats the purchase after the player has agreed to pay the rest with gold diamonds. */
