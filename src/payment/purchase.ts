@@ -23,7 +23,10 @@ export interface Sale {
    * it is called when the dialog closes.
    */
   readonly asksFirst?: true | (() => void)
-  /** Message for a refusal without a text, or a function that is called in place of a message. */
+  /**
+   * For refusals that aren't about a lack of diamonds: message if the reply has none, or a function
+   * that is called in place of a message.
+   */
   readonly fallback: string | (() => void)
 }
 
