@@ -98,7 +98,7 @@ const steps: Readonly<Record<number, (own: NightRole) => NightStep>> = {
   [Phase.nightInformation]: laterInformation,
 }
 
-/** Returns the step of the player's role; undefined by day. Spectators get only a tip. */
+/** Returns the role's step in a phase; undefined if there is none. Spectators only get a tip. */
 export const nightStep = (phase: number, own: NightRole): NightStep | undefined => {
   const step = steps[phase]?.(own)
   return step && !roleOf(own.role) ? { tip: step.tip } : step

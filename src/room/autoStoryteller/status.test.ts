@@ -165,7 +165,7 @@ describe('the night', () => {
   const answers = () => new Promise((resolve) => setTimeout(resolve))
   const prompt = () => useGame().roleInfo?.rolelaunch
 
-  it('requests what a role learns until there is a reply, and ignores a reply after the phase', async () => {
+  it('requests what a role learns until the server accepts, and ignores a reply after the phase', async () => {
     const game = useGame()
     const night = { phase: 6000, user: own(13) }
     asks.mockRejectedValueOnce('lost').mockResolvedValueOnce(learnt('', 500))

@@ -103,10 +103,10 @@ const takeVictim = ({ status: phase, statusData }: StorytellerStatus['game']) =>
     game.setRoundNightDieSeqId(seatOrUndefined(statusData?.roundNightDieSeqId) ?? null)
 }
 
-/** Stores the time of day. A change shows the sun or moon, except to players who just entered. */
+/** Stores the time of day. In a game, changes show the sun or moon, except just after entering. */
 const takeTimeOfDay = ({ status: phase, round }: StorytellerStatus['game'], isEntry: boolean) => {
   const game = useGame()
-  // The first night begins when the player closes the role card, or with the next phase.
+  // The first night begins when the role card closes, or with the next phase.
   if (phase === Phase.roleBoard || phase === Phase.roleDeal) return
   const time = phase > Phase.roleDeal && round % 2 ? 'night' : 'day'
   if (time === game.currentGameTime) return
@@ -139,8 +139,8 @@ const beginPhase = ({ game: state }: StorytellerStatus) => {
 }
 
 /**
- * Requests conversations, votes and the information that the player's role gets. Waits for the next
- * frame first, so that the screen shows the status without delay.
+ * Requests the information that the player's role gets and, if needed, conversations and votes.
+ * Waits for the next frame first, so that the screen shows the status without delay.
  */
 const fetchDetails = async (needsTalks: boolean, needsVotes: boolean) => {
   const game = useGame()

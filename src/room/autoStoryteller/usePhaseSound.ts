@@ -12,7 +12,7 @@ import { useGame } from '@/store'
 import { narration, narrationDelay } from './narration'
 import { announcementTimeOfPhase, isSpeaker } from './speeches'
 
-/** Phases in which only evil players can speak and hear each other. */
+/** Phases in which everybody except the evil players is muted and hears nobody. */
 const evilOnlyPhases: readonly number[] = [
   Phase.roleBoard,
   Phase.roleDeal,

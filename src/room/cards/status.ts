@@ -52,7 +52,7 @@ interface PhaseTip {
   readonly left: number
 }
 
-/** Tips above the table by phase. In other phases, the tip stays until a challenge changes it. */
+/** Tips above the table by phase. In other phases, the tip stays unless a challenge changes it. */
 const phaseTips: Readonly<Record<number, (status: CardGameStatus) => PhaseTip>> = {
   [Phase.waiting]: () => ({ tip: '即将开始，请准备', left: noCountdown }),
   [Phase.luckyCard]: ({ game }) => ({

@@ -114,7 +114,7 @@ let entering = false
 
 /**
  * Returns the functions that enter a room from the given place in the app. Each resolves with
- * whether a room page has opened.
+ * whether the server has let the player in; normally, a room page is open by then.
  * If another room is minimised, `askToSwitch` gets the new room's number instead: call `searchRoom`
  * with that number after the player has left the minimised room. If `isWanted` returns false, no
  * room is entered.
@@ -153,7 +153,7 @@ export const enterRoom = (
       }
       const { kind, gId, zId } = admitted(reply)
       removeRoomBubble()
-      // Set this before the page opens: while the page of a face-to-face room loads, it asks the
+      // Set this before the page opens: while the page of a face-to-face room loads, it may ask the
       // server once more to let the player join or watch, depending on this value.
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))

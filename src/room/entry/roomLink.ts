@@ -33,9 +33,9 @@ const clear = () => {
 }
 
 /**
- * Opens the home tab, which enters the linked room. Does nothing if the player is signed out, in a
- * room or entering one. But if no page is open yet, or a team-vote room is the first page, drops
- * the link.
+ * Opens the home tab, which enters the linked room. Does nothing if the player is signed out,
+ * signing in, cropping a picture, in a room or entering one. But if no page is open yet, or a
+ * team-vote room is the first page, drops the link.
  */
 export const followLink = () => {
   const open = pageStack()

@@ -9,7 +9,7 @@ export const isEntering = () => pendingEntryCount.value > 0
 
 /**
  * Returns `run`, which runs a function that enters a room, and ignores further calls until that
- * function has ended. Calls `entered` when a room page has opened.
+ * function has ended. Calls `entered` when the player has entered a room.
  */
 export const useEntering = (entered: () => void = () => {}) =>
   useBusy(async (enter: () => Promise<boolean>) => {

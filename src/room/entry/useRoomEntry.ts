@@ -8,11 +8,11 @@ import { type EntranceName, enterRoom, entranceAfterLeaving } from './enterRoom'
 import { mayPlay } from './entryGate'
 import { useEntering } from './useEntering'
 
-/** Function that enters a room. Resolves with whether a room page has opened. */
+/** Function that enters a room. Resolves with whether the player has entered it. */
 type EntryFunction = (rooms: ReturnType<typeof enterRoom>) => Promise<boolean>
 
 export interface RoomEntryOptions {
-  /** Called when a room page has opened. */
+  /** Called when the player has entered a room. */
   readonly entered?: () => void
   /** Whether another pop-up on the page must be closed before an entry prompt may show. */
   readonly hasOtherPopUp?: () => boolean

@@ -50,7 +50,7 @@ export const receivedGift = (gift: GiftMessage, hasLabels = false): GiftShowItem
   }
 }
 
-/** Returns a gift that the player has just given. `picture` is its local copy, if there is one. */
+/** Returns a gift that the player has just given. `picture` replaces the picture from the shop. */
 export const ownGift = (
   gift: GiftCatalogItem,
   giftNum: number,

@@ -46,7 +46,7 @@ export const useAnimationView = (
   }
 }
 
-/** Plays the animations of gift banners in the centre of `holder`, which fills the room. */
+/** Plays the animations of gift banners near the top of `holder`, which fills the room. */
 export const useCentredAnimationView = (holder: () => HTMLElement | null) => {
   const play = useAnimationView(
     () => ({

@@ -2,7 +2,7 @@ import type { Flag, GameOverRes } from '@/records'
 
 export type Camp = 'good' | 'evil'
 
-/** Fields with the winner and the player's camp. The field with the camp differs between games. */
+/** Fields with the winner, and with the player's camp or success. Each game uses some of them. */
 export type OwnSide = Pick<GameOverRes, 'gameResult' | 'bolSelfEvil' | 'bolSelfBad' | 'bolSelfRank'>
 
 /** Rules for the result card and the result table, for one game or several similar games. */

@@ -69,7 +69,7 @@ it.each([
   useGame().setGameOverRes({ ...result, user, bolSelfBad: 0 } as GameOverRes)
   await vi.advanceTimersByTimeAsync(200)
   expect(!!page.querySelector('[role="dialog"]')).toBe(isShown)
-  // `close` opens the result table. If the card is skipped, `close` is emitted at once.
+  // `close` opens the result table. If the card is skipped, `tablePause` delays `close`.
   expect(onClose).toHaveBeenCalledTimes(isShown ? 0 : 1)
   unmount()
 })

@@ -84,8 +84,7 @@ const isOwnGift = ({ mType, user }: GameMessage & Partial<Pick<GiftMessage, 'use
 /**
  * Shows messages that are pushed before a poll returns them. Doesn't change `lastMsgId`, because
  * the next poll may return earlier messages. Before the first poll, pushes are ignored: they may be
- * old. The player's own gifts are left to the poll: only its `MessageOptions` say whether to skip
- * them.
+ * old. Skips the player's own gifts: only the `MessageOptions` of a poll say whether to show them.
  */
 export const showPushedMessages = (sending: Sending) => {
   const game = useGame()
@@ -108,7 +107,7 @@ export const oldGameMessagesHandler = (options?: MessageOptions) => {
   }
 }
 
-/** Types of the log entries in storyteller games, parties and the card game. */
+/** Types of the log entries in games with a human storyteller, parties and the card game. */
 const logKinds: readonly number[] = [
   MessageType.log,
   MessageType.storytellerEntry,
@@ -119,7 +118,7 @@ const logKinds: readonly number[] = [
 /** Types of the log entries in the typed game. Its log also contains the votes on each team. */
 export const typedLogKinds = [...logKinds, MessageType.typedVoteResult]
 
-/** Adds a status's new entries to the game log. The first status contains the whole log. */
+/** Adds a status's new entries to the log. The first status normally contains the whole log. */
 export const applyLog = ({ msgList, lastMId }: MessageReply, kinds = logKinds) => {
   const game = useGame()
   const messages = oldestFirst(msgList)

@@ -146,7 +146,7 @@ export const checkMinimisedRoom = async () => {
 
 /**
  * Call when the page of a minimised room closes: the player stays in the voice channel. An open
- * microphone stays open until the player may no longer speak, leaves or reopens the room, is
+ * microphone then closes when the player may no longer speak, leaves or reopens the room, is
  * removed from it, or is away for `closeMicrophoneAfter` ms.
  */
 export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {

@@ -14,8 +14,9 @@ const maxResultTries = 4
 const retryDelay = 2000
 
 /**
- * Whether a game runs, or its roles are being picked. `gameStatus` alone isn't enough: it may still
- * be the last game's phase.
+ * Whether a game runs, or its roles are being picked. In card rooms, a finished game counts until
+ * the room waits for players again. `gameStatus` alone isn't enough: it may still be the last
+ * game's phase.
  */
 export const isPlaying = () => {
   const { isStart, gameStatus } = useGame()
@@ -99,7 +100,7 @@ export const handleNextGameId = (
   void fetchResult(ask, ended).then((result) => {
     if (sameId(game.awaitedResult, ended)) game.setAwaitedResult('')
     if (!result) return
-    // `take` also plays sounds, which would be wrong in another room or game.
+    // `take` may also play sounds, which would be wrong in another room or game.
     if (isResultDue(ended)) take(result)
     else handleResultOnce(result)
   })

@@ -18,7 +18,7 @@ export interface Room {
   leadsBack(): boolean
 
   // The following actions are undefined in rooms without the panel that they open.
-  /** Opens the gift panel. The gift is for the player in the store's `currentGiftsUser`. */
+  /** Opens the gift panel. At first, the store's `currentGiftsUser` is chosen as the receiver. */
   openGifts?(): void
   /** Opens the role sheet at a role (`isSelf` = the player's own); without a role, at the rules. */
   openRoles?(role?: number, isSelf?: boolean): void

@@ -57,7 +57,10 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   // other
   /** Whether missing files for rooms are downloaded when the page is shown. */
   readonly fetchesFiles?: boolean
-  /** Whether spectators can search for another room (default). Hiding the page stops the search. */
+  /**
+   * Whether spectators may be searching for another room (default): hiding the page stops the
+   * search.
+   */
   readonly hasPooling?: boolean
   readonly hasWallet?: boolean
   readonly hasNetworkTips?: boolean

@@ -38,8 +38,8 @@ const changeSeat = async (room: Polled, text: string, step: () => Promise<unknow
 export const standUp = (room: Polled) => changeSeat(room, '正在离开座位', () => stand(room))
 
 /**
- * Takes a free seat before the game. A player who has another seat gives it up first, and gets it
- * back if the new seat is taken.
+ * Takes a free seat before the game. A player who has another seat gives it up first, and normally
+ * gets it back if the new seat is taken.
  */
 export const takeSeat = (room: Polled, seat: number) =>
   changeSeat(room, '正在入座', async () => {

@@ -28,7 +28,10 @@ export const useLeaving = (
   let lastStatusAt = 0
   /** Game that the player asked to leave. An empty status then means that the player is out. */
   let leavingGameId: Id | undefined
-  /** Whether the player is leaving or has left. False after a refusal, or if there is no reply. */
+  /**
+   * Whether the player is leaving or has left. False again if a running game prevents that, or if
+   * no reply shows whether the player is out.
+   */
   const isLeaving = ref(false)
   /** Whether the server has let the player leave, and the player has entered no room since. */
   let isOut = () => false

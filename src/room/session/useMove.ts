@@ -59,7 +59,7 @@ export const useMove = (question: () => unknown = phaseKey) => {
   return {
     /**
      * Sends a move, unless its question is over or the player leaves the page. Resolves with
-     * undefined if the reply is lost or the question is over. After an accepted move, requests the
+     * undefined if there is no reply or the question is over. After an accepted move, requests the
      * status at once.
      */
     async move(send: Send, choice?: Choice): Promise<ApiReply | undefined> {

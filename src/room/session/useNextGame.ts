@@ -29,7 +29,7 @@ export const useNextGame = (
   const retry = useDelay()
   const markLatest = useLatest(() => game.gameId)
   const joinedGameId = shallowRef<Id>('')
-  // Cancel the retry when another game opens: a late request to join the old game would take the
+  // Cancel the retry when another game opens: a late request to join the old game could take the
   // player out of the new one.
   watch(() => game.gameId, retry.cancel)
 

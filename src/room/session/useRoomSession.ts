@@ -98,7 +98,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     },
   })
 
-  // `isVideo` means that the home tab has reopened the room, which it only does for running games.
+  // `isVideo` means that the home tab has reopened the room, normally because a game is running.
   const isRunning = computed(
     () => game.isVideo || (game.phase > waitingPhase && game.phase < room.overPhase),
   )

@@ -39,7 +39,7 @@ export const useRoomTypeChange = (
     isFollowing: false,
     /**
      * Returns whether the status belongs to a game of another room type, which this page can't
-     * show. Then only the room type and the next game are stored.
+     * show. Then only the room type, the next game and `bolSpectator` are stored.
      */
     handleOtherType(reply: unknown) {
       const state = stateIn(reply)

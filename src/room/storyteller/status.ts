@@ -16,7 +16,7 @@ const bannerTime = 3000
 /** Source of a status. Votes are requested by HTTP after a poll, and by WebSocket after a push. */
 export interface StorytellerSource {
   readonly askForVotes: () => void
-  /** Whether the status was pushed. The votes of earlier rounds are requested only after a poll. */
+  /** Whether the status was pushed: then votes are requested only during and just after a vote. */
   readonly isPush?: boolean
 }
 
@@ -68,7 +68,7 @@ const needsVotes = (phase: number, isPush = false) => {
   return true
 }
 
-/** Stores the time of day. A change shows the sun or moon, except to players who just entered. */
+/** Stores the time of day. In a game, changes show the sun or moon, except just after entering. */
 const takeTimeOfDay = ({ status, round }: StorytellerStatus['game'], previous: number) => {
   const game = useGame()
   if (status < StorytellerPhase.roleBoard) return game.setCurrentGameTime('day')

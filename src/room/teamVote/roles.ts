@@ -40,7 +40,7 @@ export const roles: Readonly<Record<number, Role>> = {
 /** Whether players can have this role. Ids 9 to 11 only say what a player knows about a seat. */
 export const isRealRole = (role: number) => !!roles[role]?.stem
 
-/** Returns the role ids in a text like "2,6", without those that the app doesn't know. */
+/** Returns the role ids in a text like "2,6", without those that aren't roles. */
 export const listedRoles = (list = '') => list.split(',').map(Number).filter(isRealRole)
 
 export const roleNames = (ids: readonly number[]) => ids.map((id) => roles[id].name).join('，')

@@ -154,7 +154,7 @@ const captainActs: readonly number[] = [
   Phase.swordConfirm,
 ]
 
-/** Whether it is a player's turn, e.g. to speak, pick a team, use the sword or check a player. */
+/** Whether to show a player's turn, e.g. to speak, pick a team, use the sword or check a player. */
 export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
   const game = useGame()
   const { phase } = game

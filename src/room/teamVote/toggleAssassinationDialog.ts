@@ -2,7 +2,7 @@ import { useGame } from '@/store'
 
 /**
  * Opens the dialog for proposing an early assassination, or closes the open dialog. If the player
- * must wait after an earlier proposal, the dialog says so.
+ * must wait after an earlier proposal, always opens a dialog that says so.
  */
 export const toggleAssassinationDialog = () => {
   const game = useGame()

@@ -41,7 +41,7 @@ export interface Variant {
     readonly background?: string
   }
 
-  /** Stores values that only the statuses of this room type contain. */
+  /** Stores values of the status that only this room type uses. */
   readonly applyExtras?: (status: TeamVoteStatus) => void
 
   // phases and their sounds

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { useGame } from '@/store'
 import { playRoleVoice, resultVoice } from './voiceLines'
 
-test('every role has recordings for the deal and for each way a game ends', () => {
+test('all voice lines for the deal and the result are recorded', () => {
   setActivePinia(createPinia())
   const asked = new Set<string>()
   for (let role = 1; role <= 13; role++) {

@@ -147,7 +147,7 @@ const createVoice = ({
 
   return {
     isSay,
-    /** Whether others hear the player: false during a phone call. Not reactive. */
+    /** Whether the microphone is open and not interrupted, e.g. by a phone call. Not reactive. */
     isHeard: () => isSay.value && !isInterrupted(),
     /**
      * Whether it is the player's turn to speak: then a tap on the speak button ends the speech,

@@ -5,7 +5,7 @@ import { useGame } from '@/store'
 
 type Message = Partial<GameMessage>
 
-/** Time after which a scene closes even if its phase hasn't ended, in ms: scenes block all taps. */
+/** Time after which a scene closes if no new phase begins, in ms: scenes block taps on the room. */
 const sceneTimeout = 15_000
 
 const isSeat = (seat = -1) => seat >= 0

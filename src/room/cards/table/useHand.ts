@@ -25,7 +25,7 @@ const withoutHand: readonly unknown[] = [
 ]
 
 /**
- * The player's hand, and the moves with it. `onPlay` gets all played cards, also those that the
+ * The player's hand, and the moves with it. `onPlay` gets the played cards, also those that the
  * server has played because the time was up.
  */
 export const useHand = (onPlay: (cards: readonly string[]) => void) => {
@@ -65,8 +65,8 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
       const before = hand.value.map(({ card }) => card)
       if (`${before}` === `${codes}`) return
       const gone = removedCards(before, codes)
-      // Cards that disappear in the play phase were played: by the player, whose reply is still
-      // pending, or by the server because the time was up.
+      // Cards that disappear in the play phase were played: by the player, if the reply is pending
+      // or lost, or by the server because the time was up.
       const isPlay = game.gameStatus === Phase.play && gone.length + codes.length === before.length
       setHand(codes)
       if (isPlay) onPlay(gone)

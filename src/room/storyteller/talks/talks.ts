@@ -131,7 +131,8 @@ export const onPrivateMessage = (sent: Sent<TalkPush>) => {
   const push = received<TalkPush>(sent)
   const game = useGame()
   // A pushed message doesn't name its game. If no conversations are loaded, it may belong to the
-  // last game: don't store it, but load the conversations. They include new messages.
+  // last game: don't store it, but load the list of conversations. Its unread numbers include new
+  // messages.
   if (!game.gameChatPlayerList.length) return void (game.isStart && fetchTalks())
   const isOwn = `${game.gameSelf?.userBase.tolvaneId ?? ''}` === `${push.sender_id}`
   const ofGroup = push.talk_type === groupTalkType
@@ -143,7 +144,7 @@ export const onPrivateMessage = (sent: Sent<TalkPush>) => {
   else setUnread(talk, (unread) => unread + 1)
 }
 
-/** Call after a lost connection: loads private messages, which may have been missed. */
+/** Loads private messages that may not have been pushed, e.g. because the connection was lost. */
 export const catchUpTalks = async () => {
   const game = useGame()
   if (!game.gameChatPlayerList.length) return

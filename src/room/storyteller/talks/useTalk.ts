@@ -42,7 +42,7 @@ export const useTalk = () => {
     isFailed,
     isSending,
     select,
-    /** The other player; undefined in the channel of the evil players, and if the seat is free. */
+    /** The other player; undefined if there is none, e.g. in the channel of the evil players. */
     partner: computed(() => {
       const user = current.value && !isGroup(current.value) ? userOf(current.value) : undefined
       return user && user.isEmpty !== 1 ? (user as TakenSeat) : undefined

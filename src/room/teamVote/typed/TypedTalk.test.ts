@@ -84,7 +84,7 @@ it('messages can be sent without waiting, and only those missing in the log retu
   expect(input.value).toBe('三')
 })
 
-it('iPhones delete uncommitted text from the field after it was sent', async () => {
+it('iPhones delete uncommitted text from the field when it is sent', async () => {
   vi.spyOn(navigator, 'vendor', 'get').mockReturnValue('Apple Computer, Inc.')
   followComposing()
   document.execCommand = vi.fn()
@@ -96,7 +96,7 @@ it('iPhones delete uncommitted text from the field after it was sent', async () 
   expect(document.execCommand).toHaveBeenCalledExactlyOnceWith('delete')
 })
 
-it('the end of a discussion is sent once, and again only if the request was lost', async () => {
+it('the end of a speech is sent once, and again only if the request was lost', async () => {
   vi.useFakeTimers()
   const game = useGame()
   game.setStart(true)

@@ -7,7 +7,7 @@ const seats = (...players: (Partial<UserGame> | undefined)[]) =>
     user: players.map((player, seqId) => ({ userGame: player && { seqId, ...player } })),
   }) as unknown as SeatList
 
-it('counts each player who has ended a discussion early once', () => {
+it('counts each player who has ended the speech early once', () => {
   const open = { overSpeech: 0, badOverSpeech: 0 } as const
   const before = seats(open, open, { ...open, overSpeech: 1 }, undefined, open)
   const now = seats(

@@ -2,7 +2,7 @@ import type { SeatList, UserGame } from '@/records'
 
 const declarations = ['overSpeech', 'badOverSpeech'] as const
 
-/** Returns the number of players who have ended a discussion early since the last status. */
+/** Returns the number of players who have ended their speech early since the last status. */
 export const countEarlyEnds = (before: SeatList, now: SeatList) => {
   const playerOf = (seats: SeatList, seqId: number): UserGame | undefined =>
     seats.user.find(({ userGame }) => userGame?.seqId === seqId)?.userGame
