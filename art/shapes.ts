@@ -207,7 +207,7 @@ export const roleCard = (file: string, role: Role, width = 360, height = 480): P
   ),
 })
 
-/** A square picture of a role's head and shoulders. The app writes the role's name below it. */
+/** A square picture of a role's head and shoulders, without the role's name. */
 export const roleTile = (file: string, role: Role, size = 220): Picture => ({
   path: file,
   width: size,

@@ -40,6 +40,6 @@ type Setting =
   | 'TEST_TOOLS'
 
 interface ImportMetaEnv extends Readonly<Record<`VITE_${Setting}`, string>> {
-  /** Whether the build is for the local servers, which also simulate sign-in and payment apps. */
+  /** Whether the build is for the local servers: then browsers simulate WeChat and other apps. */
   readonly SERVES_LOCALLY: boolean
 }

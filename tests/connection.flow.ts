@@ -29,7 +29,7 @@ test('a lost reply delays neither entering a room nor its updates', async () => 
   await hangNextRequest('game/status')
   const gId = new URLSearchParams(page.url().split('?')[1]).get('gId')
   await fetch(`${url}api/g/addrobot?uId=${await stored(page, 'uid')}&gId=${gId}`)
-  // Browsers may delay a request for 15 s while an identical one is pending: the app prevents that.
+  // Browsers may delay a request while an identical one is pending: the app prevents that.
   await room.locator('.seats .avatar').nth(1).waitFor({ timeout: 12_000 })
 })
 

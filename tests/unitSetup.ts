@@ -4,8 +4,8 @@ import { afterAll, vi } from 'vitest'
 const { waitFor } = vi
 vi.waitFor = (callback, options = { timeout: 10_000 }) => waitFor(callback, options)
 
-// Vue ignores a click in the same millisecond in which the button appeared, and tests can be that
-// fast. Vue takes the time of the event from `_vts`.
+// Vue ignores an outer element's click handler that was added in the same millisecond in which an
+// inner element handled the click, and tests can be that fast. Vue takes that time from `_vts`.
 Object.assign(Event.prototype, { _vts: Infinity })
 
 // Unit tests have no server. Requests that a test doesn't handle must fail, even if some program on

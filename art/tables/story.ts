@@ -99,7 +99,7 @@ const seatNumbers = range(15).flatMap((n) =>
 
 export const story: Picture[] = [
   ...storyRoles.flatMap((role) => [
-    // The player's own role is shown across half the screen, so draw it twice as large.
+    // The player's own role is shown across about half the screen, so draw it twice as large.
     { ...roleTile(`static1/gameb/setRole/${role.id}.png`, role), scale: 2 },
     portrait(`static1/gameb/setRole/empty_${role.id}.png`, role, 240),
     { ...roleCard(`static1/gameC/skill/${role.id}.png`, role, 270, 360), colours: 128 },

@@ -30,7 +30,10 @@ export const hasApp = async (name: ProviderApp) => {
 /** Safe URL schemes. URLs come from servers, and a browser would run `javascript:` as code. */
 const allowedSchemes = /^(https?|market|itms-appss?):/i
 
-/** Opens a web page or an app store outside of the app. Resolves with false if that fails. */
+/**
+ * Opens a web page or an app store outside of the app. Resolves with false if the URL isn't
+ * allowed, or if a phone can't open it.
+ */
 export const openAddress = async (url: string): Promise<boolean> => {
   if (!allowedSchemes.test(url)) return false
   return AppLauncher.openUrl({ url }).then(

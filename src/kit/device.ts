@@ -3,7 +3,7 @@ import { Device } from '@capacitor/device'
 import { DeviceWeb } from '@capacitor/device/dist/esm/web'
 import { version } from '../../package.json'
 
-/** Use `DeviceWeb` in browsers: `Device` would load more code, which delays the first screen. */
+/** Use `DeviceWeb` in browsers: `Device` would load it later, which delays the first screen. */
 export const devicePlugin = Capacitor.isNativePlatform() ? Device : new DeviceWeb()
 
 export interface SafeAreaInsets {
@@ -17,7 +17,7 @@ export interface SystemInfo {
   readonly platform: 'ios' | 'android' | 'web'
   /** Name and version of the system, e.g. "iOS 18.2". */
   readonly system: string
-  /** Android's API level; 0 on other systems. */
+  /** Android's API level; 0 on other systems, and normally in browsers. */
   readonly apiLevel: number
   readonly brand: string
   readonly model: string

@@ -142,7 +142,8 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       cancelButtonText: cancelText,
       showCancelButton: showCancel,
       closeOnPopstate: false,
-      // Create new elements for each dialog: only new ones ignore quick taps, see `vantDialog.css`.
+      // Create new elements for each dialog: reused ones may accept quick taps, see
+      // `vantDialog.css`.
       destroyOnClose: true,
       teleport,
     }).then(

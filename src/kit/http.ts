@@ -9,8 +9,8 @@ export interface HttpRequest {
   readonly body?: BodyInit
   readonly timeout?: number
   /**
-   * Time after which the request is sent once more if there is no reply, in ms; 0 = never. The
-   * first reply with status 200 counts, or else the last one.
+   * Time after which the request is sent once more if it is still pending, in ms; 0 = never. The
+   * first reply with status 200 counts, or else the result of the attempt that ends last.
    */
   readonly retryDelay?: number
   /** Called before the request is sent again. Return false to prevent that. */

@@ -3,7 +3,7 @@ import { files } from './files'
 import { missing } from './files/disk'
 import { fileUri } from './files/phoneDisk'
 
-/** Plugin that installs a downloaded web build. The plugin's native code is in the phone app. */
+/** Plugin that installs a downloaded web build. The operator adds its native code. */
 interface PatchInstaller {
   install(options: { readonly uri: string }): Promise<void>
 }

@@ -12,8 +12,8 @@ const isServerThere = () =>
 /**
  * Loads a part of the app's code, and retries once if the server can be reached. If the retry
  * fails, too, the app reloads at `page`, because Firefox never requests a file again that it failed
- * to load. Rejects if the server can't be reached, if `page` returns undefined, or if a reload
- * hasn't helped.
+ * to load. Rejects if the server can't be reached, if `page` returns no URL, if the browser blocks
+ * storage, or if the app has already reloaded for this part.
  */
 export const importOrReload = async <Code>(
   load: () => Promise<Code>,

@@ -100,8 +100,9 @@ export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void
 }
 
 /**
- * Calls `close` if the content of a pop-up fails to render: otherwise, the overlay would stay and
- * block all taps. Errors in event handlers don't count, because the content is still there.
+ * Calls `close` if the content of a pop-up throws an error, e.g. while rendering: otherwise, the
+ * overlay could stay and block all taps. Errors in event handlers don't count, because the content
+ * is still there.
  */
 export const closeOnError = (close: () => void) =>
   onErrorCaptured((_error, _component, where) => {
@@ -112,7 +113,8 @@ const always = (): boolean => true
 
 /**
  * Returns a function that returns whether the component's page is on top, so that late replies open
- * nothing. All components of a page get the same function, so it also identifies the page.
+ * nothing. Outside of pages, it always returns true. All components of a page get the same
+ * function, so it also identifies the page.
  */
 export const useIsOnTop = () => {
   const page = useOptionalPage()
@@ -147,7 +149,7 @@ export const useWhenShown = (isFree = always) => {
   }
 }
 
-/** Returns a function that changes the query in the page's URL. A reload keeps these changes. */
+/** Returns a function that changes the query in the page's URL, e.g. for the next reload. */
 export const useSetPageQuery = () => {
   const page = usePage()
   return (changes: Query) => {

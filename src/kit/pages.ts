@@ -238,8 +238,8 @@ export const registerPages = (pages: readonly PageSpec[], tabs: readonly TabSpec
 
 /**
  * Opens the page of a link in place of the open pages, or the first tab if there is no such page.
- * If the page isn't a tab, the first tab is put below it, and is mounted when the player goes back
- * to it.
+ * If the page isn't a tab, the first tab is put below it. If that tab wasn't open before, it is
+ * mounted only when the player goes back to it.
  */
 export const openLink = async (url: string) => {
   const home = tabSpecs.value[0].path

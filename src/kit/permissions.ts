@@ -7,7 +7,7 @@ export type Permission = 'microphone' | 'camera' | 'album' | 'location' | 'notif
 export type PermissionState = 'granted' | 'denied' | 'undetermined'
 /**
  * "refused" = the app may ask again. "never" = the player can give the permission only in the
- * system's settings. "failed" = the player couldn't be asked.
+ * settings of the system or browser. "failed" = the player couldn't be asked.
  */
 export type PermissionAnswer = 'granted' | 'refused' | 'never' | 'failed'
 
@@ -25,7 +25,7 @@ export type PermissionName = Permission | keyof typeof androidNames
 interface PermissionApi {
   /** Resolves with "granted", "limited", "denied" or a state like "prompt". */
   state(): Promise<string>
-  /** Shows the system's dialog. Resolves with a state. May reject if the player refuses. */
+  /** Shows the system's dialog if necessary. Resolves with a state. May reject if refused. */
   ask(): Promise<string>
 }
 

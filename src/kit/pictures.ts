@@ -90,9 +90,9 @@ const pickOnPhone = async (source: Source) => {
 
 /**
  * Lets the player choose or take a picture, and returns its address. Rejects with a
- * `PictureFailure`: code 12 if the file isn't a picture; on Android 1 if the album can't be read
- * and 11 without permission; on iOS 2 without camera permission; otherwise 8, e.g. if the player
- * cancels.
+ * `PictureFailure`: code 12 if the file can't be opened as a picture; on Android 1 if the album
+ * can't be read and 11 without permission; on iOS 2 without camera permission; otherwise 8, e.g. if
+ * the player cancels.
  */
 export const chooseImage = async ({ source }: { readonly source: Source }): Promise<string> => {
   const picked = await (Capacitor.isNativePlatform() ? pickOnPhone : pickFile)(source)

@@ -26,7 +26,10 @@ export const loadLaunchArguments = async () => {
   }
 }
 
-/** Returns the text of the link that last opened the app or brought it back; "" if none. */
+/**
+ * Returns the link that last opened the app or brought it back; in browsers, only its query.
+ * Returns "" if there was none, or after `forgetLaunchArguments`.
+ */
 export const launchArguments = () => link
 
 /** Call when the link was followed or isn't wanted, so that a reload doesn't bring it back. */

@@ -19,7 +19,7 @@ const open = async (android: 'ApplicationDetails' | 'AppNotification') => {
   }).catch((error: unknown) => console.warn('The settings did not open:', error))
 }
 
-/** Opens the system's permission settings for this app. In browsers, explains how to open them. */
+/** Opens the system's settings for this app. In browsers, explains how to open their settings. */
 export const openAppSettings = () => open('ApplicationDetails')
 
 /**
@@ -27,7 +27,7 @@ export const openAppSettings = () => open('ApplicationDetails')
  * explain how to open the settings.
  */
 export const openNotificationSettings = async () => {
-  // Browsers on iPhones have no notifications.
+  // Some browsers have no notifications, e.g. most of those on iPhones.
   const isThere = !Capacitor.isNativePlatform() && 'Notification' in window
   const mayAsk = isThere && Notification.permission === 'default'
   if (mayAsk) await Notification.requestPermission()

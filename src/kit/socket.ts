@@ -2,7 +2,7 @@ export interface SocketTask {
   onOpen?: () => void
   onMessage?: (text: string) => void
   onError?: () => void
-  /** Called when the connection is lost or the server closes it. */
+  /** Called when the connection can't be opened, is lost, or is closed by the server. */
   onClose?: () => void
   /** Does nothing if the connection isn't open. */
   send(text: string): void
@@ -10,7 +10,7 @@ export interface SocketTask {
   close(): void
 }
 
-/** Opens a WebSocket. Throws if `url` isn't the address of one. */
+/** Opens a WebSocket. Throws if the browser refuses `url`, e.g. because it is invalid. */
 export const openSocket = (url: string): SocketTask => {
   const socket = new WebSocket(url)
   let closed = false

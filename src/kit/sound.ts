@@ -63,7 +63,7 @@ const openOutput = () => {
 /** Returns the audio output. Connect sounds to its `speaker`. */
 export const soundOutput = () => (output ??= openOutput())
 
-/** Returns the app's only audio context. */
+/** Returns the app's own audio context. The voice SDK has another one. */
 export const audioContext = () => soundOutput().context
 
 /** Keeps the output running until the returned function is called. */
@@ -76,7 +76,7 @@ export const needSound = () => {
   }
 }
 
-/** Starts the output. Resolves with false if that fails: browsers block sounds until a tap. */
+/** Starts the output. Resolves with false if that fails, e.g. because the player must tap first. */
 export const wakeSound = async () => {
   const context = audioContext()
   if (context.state !== 'running') {

@@ -82,7 +82,7 @@ const changesOf = (key: string) => {
  * type, and is reactive.
  */
 export const storage = {
-  /** Returns the stored value, or "" if there is none. */
+  /** Returns the stored value, or "" if there is none or it isn't valid JSON. */
   get<Name extends keyof Stored>(key: Name): Stored[Name] | '' {
     void changesOf(key).value
     const text = store.getItem(key)

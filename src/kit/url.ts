@@ -23,7 +23,7 @@ export const parseUrl = (url: string): { path: string; query: Query } => {
   return { path, query }
 }
 
-/** Returns e.g. "a=1&b=2". Leaves out fields without a value, and writes objects as JSON. */
+/** Returns e.g. "a=1&b=2". Leaves out undefined and null fields, and writes objects as JSON. */
 export const encodeFields = (fields: Fields) =>
   Object.entries(fields)
     .filter(([, value]) => value !== undefined && value !== null)

@@ -23,7 +23,7 @@ const breakAfterClauses = (text: string) =>
 
 export const showDialog = ({ message, ...options }: DialogOptions & { message?: string }) => {
   const id = 'dialog-text'
-  // By default, Vant uses `message` as `aria-labelledby`, but here `message` is a function.
+  // Vant would use `title` or `message` as `aria-labelledby`, but `message` is a function here.
   const named = { ...options, 'aria-labelledby': id }
   return show({
     ...named,

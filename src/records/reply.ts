@@ -34,7 +34,7 @@ interface Outcome {
 interface WithRequestId {
   /**
    * The request's `requestId`, returned by servers that carry out a repeated request only once. The
-   * app repeats changes by itself only for such servers.
+   * app normally repeats changes by itself only for such servers.
    */
   readonly requestId?: string
 }

@@ -107,7 +107,7 @@ export interface ChargeRecordsReply {
   readonly chargeList: readonly ChargeRecord[]
 }
 
-/** A gift that the player has sent or received, or another change of the player's charm points. */
+/** A gift that the player has sent or received. */
 export interface DonateRecord {
   readonly donate_id: number
   readonly donate_date: string

@@ -144,7 +144,7 @@ export type SeatUser = TakenSeat | EmptySeat
 
 export interface SeatList {
   readonly userNum: number
-  /** In room statuses, a player's index is the seat number; in other lists, it isn't. */
+  /** In room statuses, a player's index is the seat number; in other lists, it may differ. */
   readonly user: readonly SeatUser[]
 }
 

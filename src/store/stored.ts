@@ -89,7 +89,7 @@ const stored = {
     readonly day: string
     readonly ids: Readonly<Record<string, string | undefined>>
   }>(),
-  /** Phone number to which the last SMS code was sent. */
+  /** Phone number to which the sign-in pages last sent an SMS code. */
   phone: ofAccount<string>(),
   phoneRegion: ofAccount<string>(),
   /** Whether the player has registered, but hasn't completed the profile yet. */

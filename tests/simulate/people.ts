@@ -40,7 +40,7 @@ const nextTypes: { readonly [Name in GroupRoomTypeName]?: readonly GroupRoomType
 /** Seconds after a game at which the host changes the room type, while others read the result. */
 const typeChangeTimes = [4, 7]
 
-/** Returns a function that changes the room type after each game. Call it every second. */
+/** Returns a function that applies `nextTypes` after each game. Call it every second. */
 const typeChanger = ({ lobby }: Servers, room: Room) => {
   let { table } = room
   let changedAt = 0
@@ -58,7 +58,7 @@ const typeChanger = ({ lobby }: Servers, room: Room) => {
   }
 }
 
-/** Lets a player enter the room. The first one becomes the storyteller, if the room needs one. */
+/** Lets a player enter the room, as its storyteller or party host if that seat is free. */
 const enterRoom = ({ lobby }: Servers, room: Room, player: Player) => {
   const isStoryteller = !!room.kind.hasStoryteller && !room.host
   lobby.enter(player, room, isStoryteller || room.table.isRunning ? 'spectate' : 'join')

@@ -67,7 +67,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   }
   const isLoading = ref(false)
   const markLatest = useLatest()
-  /** Loads the festival and its tasks. Rejects if there is no reply. */
+  /** Loads the festival and its tasks. Rejects if one of the replies is missing. */
   const load = () => {
     const isWanted = markLatest()
     isLoading.value = true

@@ -97,7 +97,7 @@ test("a claimed prize doesn't reappear after a restart, even if the claim got no
   receivePrize({ ...prize, id: 2, bonus_title: '乙' })
   await nextTick()
   page.claim()
-  // After a reconnection, the server sends the prize again.
+  // After a reconnection, the server may send the prize again.
   receivePrize({ ...prize, id: 1, bonus_title: '甲' })
   await vi.waitFor(() => expect(toast).toHaveBeenCalled())
   expect(page.shown()).toBe('甲')

@@ -3,8 +3,8 @@ import { files, resolvePath } from '.'
 type Progress = (loaded: number, total: number) => void
 
 /**
- * Number of downloads at the same time; others wait. Browsers open six connections to a server, and
- * some must stay free for the player's requests.
+ * Number of downloads at the same time; others wait. Browsers open at most six connections to a
+ * server, and some must stay free for the player's requests.
  */
 const maxDownloads = 4
 /** Time without data after which a download has failed, in ms. */

@@ -37,8 +37,8 @@ export const localPath = (path: string): string => {
  */
 export const files = {
   /**
-   * Resolves with the reply's HTTP status, or 0 if there is none; on phones, with 0 after any
-   * failure. The file is saved only if the status is 200 and the download is complete.
+   * Resolves with the reply's HTTP status, or 0 if there is no complete reply; on phones, with 0
+   * after any failure. The file is saved only if the status is 200 and the download is complete.
    */
   async download(url: string, path: string, { onProgress }: { onProgress?: Progress } = {}) {
     try {

@@ -34,7 +34,7 @@ interface Place {
 
 /**
  * Downloads a file and returns the length that the server announced, or 0 if it didn't. Don't use
- * another plugin: on older Android versions, it would need access to the player's own files.
+ * another plugin: on older Android versions, it may need access to the player's own files.
  */
 const fetchTo = async (place: Place, url: string, onProgress?: Progress) => {
   let length = 0

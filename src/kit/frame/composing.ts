@@ -7,8 +7,9 @@ let isDeletingText = false
 let isInputEventHidden = false
 
 /**
- * Call before emptying a field whose text was sent. Deletes uncommitted text by a browser command:
- * in WebKit, the keyboard would stop working if the page set the field's value instead.
+ * Call before emptying a field whose text was sent. If a part of the text is uncommitted, deletes
+ * the text by a browser command: in WebKit, the keyboard would stop working if the page set the
+ * field's value instead.
  */
 export const emptyComposingField = (text: string) => {
   const input = document.activeElement as HTMLInputElement
@@ -20,7 +21,7 @@ export const emptyComposingField = (text: string) => {
 }
 
 /**
- * Keeps track of uncommitted text on iPhones and Macs. Listens to `compositionupdate`, because
+ * Keeps track of uncommitted text on iPhones and in Safari. Listens to `compositionupdate`, because
  * after `emptyComposingField`, WebKit sends no `compositionstart` for the next word.
  */
 export const followComposing = () => {
@@ -30,7 +31,7 @@ export const followComposing = () => {
     'input',
     (event) => {
       // Hide this event from the page: WebKit deletes uncommitted text just before it inserts the
-      // chosen word, so the field is empty only for a moment.
+      // chosen word, so the text is missing only for a moment.
       isInputEventHidden = (event as InputEvent).inputType === 'deleteCompositionText'
       if (isDeletingText || isInputEventHidden) event.stopImmediatePropagation()
     },

@@ -16,7 +16,7 @@ export const preloadFirstPage = () => preloadPage(currentUrl() || pagesView.tabs
 
 /** Part of the app that is loaded only on phones. */
 interface PhoneApp {
-  /** Starts this part. Returns the page to reopen if the system had ended the app, else "". */
+  /** Starts this part. Returns the page to reopen if the system had ended the app; "" if none. */
   readonly startShell: () => string
 }
 

@@ -4,7 +4,7 @@ import { followComposing } from './composing'
 
 const controls = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex="0"]'
 
-/** Elements that act as buttons. Browsers let the keyboard press only real buttons. */
+/** Elements that act as buttons. Browsers let the keyboard press only real buttons and links. */
 const customControls = '[role][tabindex="0"]:not(button, [role="dialog"])'
 
 /** Overlay behind a pop-up. It can have the focus, but can't be used with the keyboard. */
@@ -64,8 +64,8 @@ const textFields = 'input, textarea'
 
 /**
  * Gives the focus to an element that has opened, unless the player is writing or the element is
- * covered. The returned function gives the focus back, unless it has moved to another element
- * since.
+ * covered. The returned function normally gives the focus back, but not if it has moved to another
+ * element since.
  */
 export const lendFocus = (opened: HTMLElement) => {
   const before = focused()
@@ -95,7 +95,7 @@ const scrollIntoFullView = (element: Element) =>
 let tabKeyTimer: ReturnType<typeof setTimeout>
 
 const onTabKey = ({ shiftKey }: KeyboardEvent) => {
-  // If no element has the focus, or a covered one has it, Tab starts at the open dialog.
+  // If no element has the focus, or a covered one, Tab without Shift starts at the open dialog.
   const start = focused()
   const isLost = !start || isCovered(start)
   if (isLost && !shiftKey) topDialog()?.focus({ preventScroll: true })

@@ -41,7 +41,7 @@ const signIn = (provider: keyof typeof providers) =>
     confirm: '允许',
   })
 
-/** Sends a purchase order to the local servers. "quote" returns its price, "pay" pays for it. */
+/** Sends an order to the local servers. "quote" returns its name and price, "pay" pays for it. */
 const requestSimulation = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
   const request = fetch(`/provider/${step}`, { method: 'POST', body: JSON.stringify(order) })
   // Wait before rejecting: the request may have failed because the player is reloading the page. By

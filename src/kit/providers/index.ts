@@ -33,7 +33,7 @@ const signIns = {
   apple: () => Apple.signIn(),
 }
 
-/** Returns the provider's credential for the player. Rejects if the player cancels. */
+/** Returns the player's credential. Rejects if the player cancels or the provider refuses. */
 export const signInWith = <Provider extends keyof typeof signIns>(provider: Provider) =>
   signIns[provider]() as ReturnType<(typeof signIns)[Provider]>
 

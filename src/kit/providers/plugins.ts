@@ -2,7 +2,7 @@ import { registerPlugin } from '@capacitor/core'
 
 // Functions that the app needs from the providers' SDKs. Their native code needs the operator's
 // accounts with the providers, so it is part of the operator's phone app. In a build for the local
-// servers, `browser.ts` simulates it.
+// servers, `browser.ts` simulates it in browsers.
 // All functions reject if the player cancels or the provider refuses.
 
 export interface WeixinCredential {
@@ -23,7 +23,7 @@ export interface AppleCredential {
   readonly identityToken: string
 }
 
-/** Order data for the provider, exactly as the server sent them. */
+/** Order data from the server, in the format of the provider. */
 export type PaymentOrder = Readonly<Record<string, unknown>> | string
 
 export interface PaymentResult {

@@ -14,7 +14,7 @@ const connectionTimeout = 6000
 const maxUnsentBytes = 16_000
 /** Time without a frame after which a player has stopped speaking, in ms. */
 const speakerSilenceTimeout = 500
-/** Weight of each new frame in the displayed volume, which is smoothed over half a second. */
+/** Weight of each new frame in the displayed volume, which is smoothed over about 0.4 s. */
 const newestFrameWeight = 0.05
 
 /** Connects to the local server, which sends each player's sound to all others in the channel. */

@@ -62,7 +62,10 @@ const silenceCheckDelay = 2100
 export interface Microphone {
   /** Undefined if no microphone is open, or if the open one was lost. */
   readonly track?: MediaStreamTrack
-  /** Whether the microphone was interrupted, e.g. by a phone call, and hasn't been reopened. */
+  /**
+   * Whether the microphone was interrupted, e.g. by a phone call, and hasn't been reopened. Also
+   * true if no microphone is open during a phone call.
+   */
   readonly isInterrupted: boolean
   /** Returns the loudness, from 0 to 255. */
   volume(): number
@@ -73,8 +76,8 @@ export interface Microphone {
 
 /**
  * Calls `onLost` when the system has taken the open microphone. If a phone call has taken it,
- * `onLost` is called after the call, because no microphone can be opened earlier. The old one stays
- * silent after the call, even if it claims to work.
+ * `onLost` is called later, normally after the call, because no microphone can be opened earlier.
+ * The old one may stay silent after the call, even if it claims to work.
  */
 export const createMicrophone = (onLost: () => void): Microphone => {
   let request: Promise<void> | undefined

@@ -44,20 +44,20 @@ export interface VoiceEvents {
   onJoinChannelFailed: [error: unknown]
   /** The channel's token expires soon. Call `renewToken` to keep the connection. */
   RequestToken: []
-  /** Sent twice per interval: for the player's own voice, and for all others who are heard. */
+  /** Sent twice per interval in a channel: for the player's own voice, and for all others heard. */
   AudioVolumeIndication: [speakers: readonly Speaker[], totalVolume: number]
   AudioEffectFinished: [soundId: number]
   AudioMixingStateChanged: [state: number]
   /** The open microphone was taken, or the call that took it is over. Try to open another one. */
   MicrophoneLost: []
-  /** No microphone could be opened: there is none, or the app may not use it. */
+  /** No microphone could be opened, e.g. because there is none or the app may not use it. */
   NoMicrophone: []
   Error: [error: unknown]
 }
 
 /**
  * Voice chat, with one channel at a time, and a player for effects and music, which also works
- * outside of channels. Promises never reject: failures are reported by events.
+ * outside of channels. Promises never reject: most failures are reported by events.
  */
 export interface VoiceEngine {
   /** Sets options as JSON. `che.audio.max_mixed_participants` limits how many players are heard. */
@@ -73,10 +73,16 @@ export interface VoiceEngine {
   leaveChannel(): Promise<void>
   renewToken(token: string): Promise<void>
 
-  /** Opens or closes the microphone. To be heard, the player must also be unmuted. */
+  /**
+   * Opens or closes the microphone, which opens only in a channel. To be heard, the player must
+   * also be an unmuted broadcaster.
+   */
   enableLocalAudio(on: boolean): Promise<void>
   muteLocalAudioStream(muted: boolean): Promise<void>
-  /** Whether the microphone was interrupted, e.g. by a phone call, and hasn't been reopened. */
+  /**
+   * Whether the microphone was interrupted, e.g. by a phone call, and hasn't been reopened. Also
+   * true if no microphone is open during a phone call.
+   */
   isInterrupted(): boolean
   muteAllRemoteAudioStreams(muted: boolean): void
   /** Mutes or unmutes one player, until `muteAllRemoteAudioStreams` is called. */

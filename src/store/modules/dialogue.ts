@@ -19,7 +19,7 @@ export interface RoomEntryPrompt {
 export const useDialogue = defineStore('dialogue', () => {
   const own = fields({
     records: [] as readonly TalkItem[],
-    /** False once the server has reported that today's play time in teen mode is used up. */
+    /** False while today's play time in teen mode is used up, according to the server. */
     young: true,
     chenmiShow: false,
     /** Set to true when a private message arrives. No component reads it. */

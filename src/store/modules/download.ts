@@ -44,7 +44,7 @@ export const useDownload = defineStore('download', () => {
     failFile: [] as readonly ResourceFile[],
     needDownFileArr: [] as readonly ResourceFile[],
     canUseFileArr: [] as readonly ResourceFile[],
-    /** False while an app update is pending: the home tab then offers it, except during a game. */
+    /** False while an app update is pending: the home tab normally offers it instead of rooms. */
     isUpdate: true,
   })
   const staticVersion = persisted('staticVersion', isText, '')

@@ -43,7 +43,7 @@ export const useUser = defineStore('user', () => {
       if (prize.id && !waits) prizes.push(prize)
     },
     shiftWinningPrizesList: prizes.shift,
-    /** Seconds until the phone number that got the last SMS code can get another one. */
+    /** Seconds until the sign-in pages can send another SMS code to the same phone number. */
     countDownTime: smsCountdown.left,
     setDownTimer(seconds: number) {
       if (seconds > 0) smsCountdown.start(seconds)

@@ -56,7 +56,8 @@ export const useRoomBubble = (
     showPlayed,
     /**
      * Call when the server reports that the player isn't in a game. If a room is minimised
-     * nevertheless, shows its bubble, and checks whether the player still has a seat there.
+     * nevertheless, shows its bubble, and checks whether the player still has a seat there. Does
+     * nothing for spectators.
      */
     showMinimised() {
       if (!isRoomMinimised() || game.bolSpectator) return

@@ -9,13 +9,13 @@ type Rooms = readonly RoomListItem[]
 /** Shortest time for which the refresh icon turns, in ms. */
 const shortestIconTurn = 1000
 
-/** Resolves with the rooms of friends ("1") or others ("2"); undefined if the server refused. */
+/** Resolves with rooms of followed players ("1") or others ("2"); undefined after a refusal. */
 const fetchRooms = async (firendStatus: '1' | '2'): Promise<Rooms | undefined> => {
   const reply = await $API.game.checkFriendTolvane({ firendStatus, page: 1 })
   return isAccepted(reply) ? (reply.zroomList ?? []) : undefined
 }
 
-/** Lists of the rooms in which friends play, and of other rooms. */
+/** Lists of the rooms in which followed players are, and of other rooms. */
 export const useRoomLists = () => {
   const game = useGame()
   const friendList = shallowRef<Rooms>([])

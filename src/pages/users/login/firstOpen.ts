@@ -27,7 +27,7 @@ const waitForId = () => {
   else if (!storage.get('firstCidTime')) later(report, 3500)
 }
 
-/** Stores the device's id. Reports once per installation that the app was opened. */
+/** Stores the device's id. Reports the app's first start, unless `firstCidTime` is stored. */
 export const noteDevice = () => {
   storage.set('deviceId', pushClientId())
   if (storage.get('deviceId') && !pending) later(waitForId, 1000)

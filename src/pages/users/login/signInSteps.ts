@@ -14,7 +14,7 @@ export const completeProfile = () => reLaunch('/pages/users/login/perfectInfo')
 export const isNewcomer = () => !!storage.get('isNewcomer')
 export const endRegistration = () => storage.remove('isNewcomer')
 
-/** Phone number to which the last SMS code was sent. It is stored, because other pages need it. */
+/** Phone number that got the last code for a sign-in. It is stored, because other pages need it. */
 export const codeNumber = {
   get: () => ({
     phone: `${storage.get('phone')}`,
@@ -78,8 +78,8 @@ export const enterAccount = async (
 
 /**
  * Signs in after a provider has accepted the player. Resolves with the function that opens the next
- * page; undefined if the player has left this page. If a phone number is needed, the next page asks
- * for it, and nobody is signed in yet.
+ * page. If a phone number is needed, that page asks for it, and nobody is signed in yet. Otherwise,
+ * resolves with undefined if the player has left this page.
  */
 export const continueSignIn = async (
   type: ProviderKind,

@@ -18,7 +18,7 @@ const isId = (stored: unknown): stored is Id => ['string', 'number'].includes(ty
 const sameId = (a: unknown) => (b: unknown) => `${a}` === `${b}`
 
 /**
- * State of the open room. Replies, pushes and taps change it, all room components read it. It
+ * State of the open room. Replies, pushes and taps change it, the room's components read it. It
  * contains no rules of the games.
  */
 export const useGame = defineStore('game', () => {

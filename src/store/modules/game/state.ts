@@ -33,7 +33,7 @@ export const emptySeats: SeatList = { userNum: 1, user: [] }
 export const noGuesses: readonly number[] = Array<number>(10).fill(0)
 
 /**
- * Fields of the open room, which are reset whenever a room opens. Each has a setter, e.g.
+ * Fields of the open room, which are reset when another room opens. Each has a setter, e.g.
  * `setGameStatus` for `gameStatus`.
  */
 export const roomState = () => ({
@@ -170,13 +170,13 @@ export const roomState = () => ({
   lastFailFKillId: 0,
   lastNoticeFKillId: 0,
   onceGameMsg: true,
-  /** True until the first reply with messages of the room, and while the room is minimised. */
+  /** True until the first reply with messages after the room was opened or minimised. */
   onceMsg: true,
   processList: [] as readonly GameMessage[],
   processBList: [] as readonly GameMessage[],
   /** Ids of pushed messages after `lastMsgId`: the next poll must not show them again. */
   pushedMsgIds: [] as readonly number[],
-  /** Whether pushes are ignored: before a game's first poll, they may be from the previous game. */
+  /** Whether pushed messages are ignored: until the first poll, they may be from the last game. */
   ignoresPushes: false,
   danmuTrack: 0,
 
