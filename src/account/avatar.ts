@@ -34,7 +34,7 @@ export const pickPicture = async (source: PictureSource): Promise<string | undef
   }
 }
 
-/** Makes an uploaded picture the player's avatar. `picKey` is its storage key or full address. */
+/** Makes an uploaded picture the player's avatar. `picKey` is the picture's address or path. */
 export const registerPicture = async (picKey: string): Promise<PictureReply | undefined> => {
   const reply = await changeOrToast('s/renewpic', { type: 1, picKey })
   return isAccepted(reply) ? reply : undefined

@@ -18,7 +18,7 @@ interface GoldDiamondOffer {
 interface PendingPurchase {
   readonly what: string
   offer?: GoldDiamondOffer
-  /** Id of the last request until its reply arrives. A retry with this id gets the same result. */
+  /** Id of the last request until its reply arrives. A retry uses it to get the same result. */
   requestId?: string
   /** Settles when the last try has ended. The next try waits for it. */
   lastTry?: Promise<unknown>
@@ -75,8 +75,8 @@ const rememberOffer = (purchase: PendingPurchase, reply: ApiReply, shownPrice?: 
 
 /**
  * Call before sending a purchase. Stores the offer that the server will probably make, because the
- * player may reload the page before the reply arrives. The server offers to take gold diamonds if
- * the blue diamonds aren't enough, but blue and gold diamonds together are.
+ * player may reload the page before the reply arrives. The server normally offers to take gold
+ * diamonds if the blue diamonds aren't enough, but blue and gold diamonds together are.
  */
 const storeLikelyOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
   const all = blueDiamonds() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
@@ -91,7 +91,7 @@ const forgetOffer = (purchase: PendingPurchase) => {
 }
 
 /**
- * Restores an offer from before a reload or sign-in, or from another tab: the server would still
+ * Restores an offer from before a reload or sign-in, or from another tab: the server may still
  * treat the next request as consent to that offer. Returns whether an offer was restored.
  */
 const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {

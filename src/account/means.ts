@@ -4,12 +4,12 @@ import { knownDiamonds, knownWealth, loadProfile, ownProfile } from './profile'
 
 /** Result of a payment whose reply was lost. */
 export type Outcome = 'paid' | 'unpaid' | 'unknown'
-/** Decides whether a payment has succeeded, by the balances before the request and now. */
+/** Decides whether a payment has succeeded, normally by the balances before the request and now. */
 type OutcomeRule = (before: number, now: number) => Outcome
 
 /**
  * Means of payment, e.g. diamonds or gifts in the player's bag. After a lost reply, the balance
- * (the number left) shows whether the player has paid.
+ * (the number left) normally shows whether the player has paid.
  */
 export interface Means {
   /** Returns the known balance; undefined if it wasn't loaded yet or may be out of date. */

@@ -49,7 +49,7 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
    * have changed for another reason, and doesn't show whether the player has paid.
    */
   readonly balanceChange: number
-  /** Whether the last check didn't show if the player has paid. A retry asks the player first. */
+  /** Whether the last check didn't show if the player has paid. A retry then may ask the player. */
   isUnclear?: boolean
   isPaid?: boolean
 }
@@ -114,7 +114,7 @@ const askToContinue = ({ whereToCheck }: UnconfirmedPurchase) =>
 
 /**
  * Checks the unconfirmed purchases again: the server may have booked them late. Resolves with
- * whether the new purchase may be sent; "paid" if it repeats an earlier purchase that was paid.
+ * whether the new purchase may be sent; "paid" if the repeated purchase turns out to be paid.
  */
 const checkEarlierPurchases = async (
   uId: unknown,
@@ -146,8 +146,8 @@ const checkEarlierPurchases = async (
 let lastTurn: Promise<unknown> = Promise.resolve()
 
 /**
- * Checks the unconfirmed purchases, and tells the player which were paid. Keeps those that seem
- * unpaid: the server may still book them.
+ * Checks the unconfirmed purchases, and calls `onLateSuccess` for those that were paid. Keeps those
+ * that seem unpaid: the server may still book them.
  */
 const checkUnconfirmed = async () => {
   for (const [key, purchase] of unconfirmed) {
@@ -236,10 +236,11 @@ const carryOut = async <Reply extends ApiReply>(
 
 /**
  * Pays with diamonds or other things that the game server keeps. All such payments use this
- * function, or `sendPurchase` for moves and messages in a room. Purchases are sent one after the
- * other. Resolves with the reply. If the reply to this or an earlier try is lost, resolves with a
- * success if the balance proves the payment; otherwise tells the player what is known, and resolves
- * with undefined. If the account changes, resolves with undefined and shows nothing.
+ * function, or `sendPurchase` for speaking time, assassinations and messages in a room. Purchases
+ * are sent one after the other. Resolves with the reply. If the reply to this or an earlier try is
+ * lost, normally resolves with a success if the balance proves the payment; otherwise tells the
+ * player what is known, and resolves with undefined. If the account changes, resolves with
+ * undefined and shows nothing.
  */
 export const pay = <Reply extends ApiReply>(
   purchase: Purchase<Reply>,

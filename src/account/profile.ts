@@ -11,8 +11,8 @@ import {
 import { fetchUsersOrToast } from '@/server/requestOrToast'
 
 /**
- * The player's own profile; undefined if it isn't loaded yet. It is the only place for the player's
- * balances. Reactive: screens must not copy it, but use computed values.
+ * The player's own profile; undefined if it isn't loaded yet. Once loaded, it is the only place for
+ * the player's balances. Reactive: screens must not copy it, but use computed values.
  */
 export const ownProfile = () => storage.get('userInfo') || undefined
 
@@ -38,7 +38,7 @@ export const ownMoney = (): Money => {
 /** Number of blue diamonds that one gold diamond replaces. */
 export const goldRate = 10
 
-/** Numbers of the last request for balances, and of the request that returned each balance. */
+/** Number of balance requests and changes so far, and of the request that set each balance. */
 let requests = 0
 const setByRequest: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */
@@ -49,7 +49,7 @@ export const noteBalanceChange = () => void (lastUnknownChange = ++requests)
 /** Returns a number that changes with each call of `noteBalanceChange`. */
 export const lastBalanceChange = () => lastUnknownChange
 
-/** Returns the named balances; undefined if they are from several replies or may be out of date. */
+/** Returns the named balances; undefined if unknown, from several replies or maybe out of date. */
 const currentMoney = (...names: readonly MoneyName[]): readonly number[] | undefined => {
   const requestNumber = setByRequest[names[0]] ?? 0
   const money = ownMoney()
@@ -59,7 +59,7 @@ const currentMoney = (...names: readonly MoneyName[]): readonly number[] | undef
   return names.map((name) => Number(money[name]))
 }
 
-/** Returns the value of all diamonds in blue ones; undefined if the balance may be out of date. */
+/** Returns the value of all diamonds in blue ones; undefined if unknown or maybe out of date. */
 export const knownDiamonds = () => {
   const [blue, gold] = currentMoney('coinNum', 'goldCoinNum') ?? []
   return blue === undefined ? undefined : blue + goldRate * gold

@@ -7,7 +7,7 @@ import { ownProfile } from './profile'
 export const pageLink = (page: string, fields: Readonly<Record<string, string>> = {}) =>
   withQuery(page, { ...fields, uId: ownProfile()?.userBase.yUId ?? '' })
 
-/** Card that invites new players. Players who join by its link count as invited by this player. */
+/** Card that invites new players. The page behind its link can show the player's invite code. */
 export const inviteCard = (page = shareInviteNewUser): Card => ({
   href: pageLink(page),
   title: '邀新有礼',

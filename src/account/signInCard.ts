@@ -1,7 +1,7 @@
 /**
  * The check-in card of the day. The servers send it only once, so the phone stores it until the
- * player has closed it or checked in: the system may end the app before the home tab shows the
- * card.
+ * player has closed it or checked in, or the day ends: the system may end the app before the home
+ * tab shows the card.
  */
 import { storage } from '@/kit'
 import type { InviteReward } from '@/records'

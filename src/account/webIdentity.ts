@@ -4,8 +4,8 @@ import { storage, withQuery } from '@/kit'
 import { ownProfile } from './profile'
 
 /**
- * Returns the id by which a web page knows the player: the public id, or the account key for the
- * trusted hosts in `keyHosts`. With the account key, a page can act for the player.
+ * Returns the id by which a web page knows the player: the public id, or the account key for https
+ * pages of the trusted hosts in `keyHosts`. With the account key, a page can act for the player.
  */
 const identityFor = ({ protocol, host }: URL): string => {
   const isTrusted = protocol === 'https:' && keyHosts.includes(host)

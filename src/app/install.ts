@@ -46,7 +46,7 @@ const fetchUpdate = async (url: string, folder: string, ending: string): Promise
   }
 }
 
-/** Hides the overlay when the player isn't in a game. Call before a message or a restart. */
+/** Hides the overlay once the player isn't in a room. Call before a message or a restart. */
 const hideOverlay = async () => {
   await untilOutOfGame()
   useDialogue().setShowUpdateProgress(false)
@@ -156,10 +156,10 @@ const installAndClean = async (path: string, version: string, isValid: boolean) 
 export const installPatchFrom = async (url: string, version: string) => {
   const path = await fetchPatch(url, version)
   if (!path) return giveUp('下载失败！')
-  // Check the signature before the wait for the end of the player's game: during that time, the
+  // Check the signature before waiting until the player has left the room: during that time, the
   // server may replace the signature.
   const isValid = await isSigned(url, path, version)
-  // Don't replace files during a game.
+  // Don't replace files while the player is in a room.
   await untilOutOfGame()
   const content = await installAndClean(path, version, isValid)
   await hideOverlay()

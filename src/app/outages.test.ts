@@ -83,7 +83,7 @@ it('shows everything once, however often the connection breaks and the server re
     (messages) => talk.push(...messages.map(({ id }) => id)),
     { flush: 'sync' },
   )
-  // Long timeout for heartbeats: replies that are late on a busy machine must not count as outages.
+  // Wait 500 ms for heartbeats: late replies on a busy machine must not count as outages.
   client = new WebSocketClient(applyPush, undefined, undefined, 500, 10)
   const polls: Promise<void>[] = []
 

@@ -92,7 +92,7 @@ export const logOut = async () => {
   await leave()
 }
 
-/** Deletes the account and all data on the phone. If the server refuses, shows its message. */
+/** Deletes the account and all values in `storage`. If the server refuses, shows its message. */
 export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>[0]) => {
   const leave = async () => {
     // Empty the lists of medals in the store, too: otherwise, the next player would get the medals.

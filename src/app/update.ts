@@ -26,7 +26,7 @@ export const updateKind = (installed: string, offered: string): UpdateKind => {
 
 const isIos = () => systemInfo().platform === 'ios'
 
-/** Returns the update for this phone, or `noUpdate`. A browser always runs the newest build. */
+/** Returns the update for this phone, or `noUpdate`. Browsers load the newest build anyway. */
 const findUpdate = (reply: VersionReply): Update => {
   if (systemInfo().platform === 'web') return noUpdate
   const [version = '', app, patch] = isIos()
@@ -49,9 +49,9 @@ const askVersion = async () => {
 }
 
 /**
- * Checks for a new version, but not during a game or while `updateLock` is set. Resolves with
- * `noUpdate` if there is no new version or no reply arrives. If the app is up to date, opens the
- * room of a link that the player has tapped.
+ * Checks for a new version, but not while the player is in a room or `updateLock` is set. Resolves
+ * with `noUpdate` if there is nothing to install or no reply arrives. If there is nothing to
+ * install, opens the room of a link that the player has tapped.
  */
 const ifUpdateApp = async (): Promise<Update> => {
   const dialogue = useDialogue()
@@ -80,7 +80,7 @@ const ifUpdateApp = async (): Promise<Update> => {
 
 let updating = false
 
-/** Checks for a new version and installs it. Resolves with false if there is no new version. */
+/** Checks for a new version and installs it. Resolves with false if it has found none. */
 const update = async () => {
   updating = true
   try {

@@ -5,7 +5,7 @@ import { useDialogue } from '@/store'
 
 const chatTab = 2
 
-/** Stores the private conversations, and shows the number of unread messages on the chat tab. */
+/** Stores the chat tab's conversations, and shows the number of unread messages on that tab. */
 export const storeChats = (talks: readonly TalkItem[]) => {
   const unread = talks.reduce((sum, talk) => sum + Number(talk.unread_num), 0)
   setTabRedDot(chatTab, unread > 0)
@@ -17,7 +17,7 @@ export const storeChats = (talks: readonly TalkItem[]) => {
 let lastRequest = 0
 let shownRequest = 0
 
-/** Loads the private conversations. Resolves with false if they don't arrive. */
+/** Loads the chat tab's conversations. Resolves with false if they don't arrive. */
 export const getChatList = async () => {
   const request = ++lastRequest
   try {

@@ -6,7 +6,7 @@ export const ChatType = { person: 1, group: 2 } as const
 /** Data about a conversation that the address of its page contains. */
 export type ChatAddress = Pick<TalkItem, 'receiver_id' | 'talk_type' | 'name'>
 
-/** Opens the page of a private conversation; `withGifts` also opens the gift panel. */
+/** Opens the page of a conversation; `withGifts` also opens the gift panel. */
 export const openChatPage = ({ receiver_id, talk_type, name }: ChatAddress, withGifts = false) => {
   storage.set('chatId', receiver_id)
   return navigateTo(

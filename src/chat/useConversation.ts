@@ -114,8 +114,8 @@ export const useConversation = (talk: ChatAddress) => {
 
   return {
     /**
-     * Call before sending a message; call the returned function when the server has accepted it.
-     * Sent messages return as a push: if none arrives, the returned function reloads the chat.
+     * Call before sending a message; call the returned function when the server may have accepted
+     * it. Sent messages return as a push: if none arrives, the returned function reloads the chat.
      */
     expectPush: () => {
       const newest = rows.value.at(-1)?.id

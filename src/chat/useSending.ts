@@ -13,7 +13,7 @@ import type { ChatAddress } from './openChatPage'
 import type { useConversation } from './useConversation'
 
 const giftTries = 3
-/** Longest time for which the app reloads the chat to look for a message without a reply, in ms. */
+/** Longest time to wait for the reloaded chat when looking for a message without a reply, in ms. */
 const lostMessageTimeout = 3000
 
 type RowTest = (row: ChatMessage) => boolean

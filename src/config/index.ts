@@ -24,7 +24,7 @@ export const shareInviteNewUser = absolute(env.VITE_SHARE_INVITE)
 /** Web page for inviting others to the players' group or a family, or as friends. */
 export const shareHrefInvite = absolute(env.VITE_SHARE_HREF_INVITE)
 export const shareHrefPrize = absolute(env.VITE_SHARE_HREF_PRIZE)
-/** Hosts whose web pages get the account key (`uId`), with which they can act for the player. */
+/** Hosts whose https pages get the account key (`uId`), with which they can act for the player. */
 export const keyHosts: readonly string[] = env.VITE_KEY_HOSTS.split(',').filter(Boolean)
 export const shareImageUrl = absolute(env.VITE_SHARE_IMAGE)
 export const shaerGroup = absolute(env.VITE_GROUP_PAGE)

@@ -53,7 +53,7 @@ interface SubmittedPurchase {
   readonly outcome: Outcome
 }
 
-/** Sends a receipt to the server, which credits the purchase. Rejects if no reply arrives. */
+/** Sends a receipt to the server, which may credit the purchase. Rejects if no reply arrives. */
 const submitReceipt = async (order: string, receipt: string) => {
   const uId = storage.get('uid')
   const isOwn = ownOrders().some(({ id }) => id === order)

@@ -3,7 +3,7 @@ import { http, storage } from '@/kit'
 import type { ApiReply, PayOrderReply, PayVerifyReply } from '@/records'
 import { readReply } from '@/server/request'
 
-/** Time to wait for a reply, in ms. It is long: even a late reply shows whether the player paid. */
+/** Time to wait for a reply, in ms. It is long: even a late reply may show that the player paid. */
 const replyTimeout = 20_000
 
 /** The server's numbers for the payment channels. */

@@ -7,8 +7,8 @@ import { ApiErrno, type ApiReply } from '@/records'
 
 export interface Sale {
   /**
-   * Whether the player is still on the page of the purchase. If not, a refusal only shows a
-   * message. Reactive: the offer of gold diamonds closes when the player leaves the page.
+   * Whether the player is still on the page of the purchase. If not, a lack of diamonds only shows
+   * a message. Reactive: the offer of gold diamonds closes when the player leaves the page.
    */
   readonly isHere: () => boolean
   /** Repeats the purchase after the player has agreed to pay the rest with gold diamonds. */
@@ -23,7 +23,10 @@ export interface Sale {
    * it is called when the dialog closes.
    */
   readonly asksFirst?: true | (() => void)
-  /** Message for a refusal without a text, or a function that is called in place of a message. */
+  /**
+   * For refusals that aren't about a lack of diamonds: message if the reply has none, or a function
+   * that is called in place of a message.
+   */
   readonly fallback: string | (() => void)
 }
 

@@ -19,8 +19,8 @@ interface RetryOptions {
 }
 
 /**
- * Sends a request, and repeats it if no reply arrives. All tries must have the same `requestId` and
- * account.
+ * Sends a request, and repeats it if no reply arrives, by default once. All tries must have the
+ * same `requestId` and account.
  */
 export const retry = async <T>(
   ask: () => Promise<T>,
@@ -84,8 +84,8 @@ const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
   Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))
 
 /**
- * Request ids of claims without a reply, stored on the phone. Claims for invite codes are kept
- * until a reply arrives, other claims only until the end of the day.
+ * Request ids of claims without a reply, stored on the phone until the reply arrives or the player
+ * signs out. Except for invite codes, they are kept only until the end of the day.
  */
 const pendingRewards = {
   get(): Ids {

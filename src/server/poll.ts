@@ -98,9 +98,9 @@ export const startPoll = <Subject extends string | number, Reply>({
   const isWaiting = () => lastEnded < lastSent && Date.now() - sentAt <= replyTimeout
   let timer: ReturnType<typeof setTimeout> | undefined
   /**
-   * Starts the timer for the next regular request. Each reply starts it again, because browsers slow
-   * down chains of timers in hidden tabs: a timer that was started by another timer runs only once a
-   * minute.
+   * Starts the timer for the next regular request. Each reply starts it again, because browsers
+   * slow down chains of timers in hidden tabs: a timer that was started by another timer may run
+   * only once a minute.
    */
   const waitForTurn = () => {
     clearTimeout(timer)

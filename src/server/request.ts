@@ -17,7 +17,7 @@ const replyTimeout = 10_000
 /** Time to wait for the reply to a move, in ms: a phase leaves time for only a few tries. */
 const moveTimeout = 2500
 /**
- * Sends a request again if no reply has arrived after 5 s; a change only if the server recognises
+ * Sends a request again if it is still pending after 5 s; a change only if the server recognises
  * repeated requests. For requests on which the player waits, e.g. to join a room.
  */
 export const quickRetry = { retryDelay: 5000 } satisfies Timing
@@ -95,12 +95,12 @@ export const request = async <Path extends keyof Replies>(
   return reply
 }
 
-/** Returns an id for a change. A retry with the same id gets the result of the first try. */
+/** Returns an id for a change. A retry with the same id can get the result of the first try. */
 export const newRequestId = () => crypto.getRandomValues(new Uint32Array(4)).join('-')
 
 /**
- * Adds an id to the data of a change, unless it has one. After a lost connection, browsers repeat
- * requests by themselves: the server recognises them by the id.
+ * Adds an id to the data of a change, unless it has one. After a lost connection, browsers may
+ * repeat requests by themselves: the server can recognise them by the id.
  */
 export const withRequestId = (data: Params = {}): Params => ({ requestId: newRequestId(), ...data })
 

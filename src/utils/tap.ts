@@ -44,8 +44,9 @@ export interface TapOptions {
 }
 
 /**
- * Returns the directive for controls. A tapped control shrinks for a moment, makes a click sound and
- * runs its action. All controls of the component then ignore taps for 500 ms.
+ * Returns the directive for controls. A tapped control shrinks for a moment, makes a click sound if
+ * the page has a voice channel, and runs its action. All controls of the component then ignore taps
+ * for 500 ms.
  *
  *     const vTap = useTap()
  *     <button v-tap="confirm">

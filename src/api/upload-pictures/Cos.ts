@@ -22,8 +22,8 @@ const download = async (url: string) => {
 }
 
 /**
- * Uploads a local file and resolves with its public address, without "https://". The storage
- * chooses a new name, but keeps the file extension of `key`.
+ * Uploads a local file and resolves with its public address, without "https://". The file gets a
+ * new name there, but keeps the file extension of `key`.
  */
 export const uploadFileToTencentClound = async (key: string, path: string): Promise<string> => {
   const [{ url, method, location: granted }, file] = await Promise.all([
