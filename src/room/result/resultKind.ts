@@ -2,7 +2,7 @@ import type { Flag, GameOverRes } from '@/records'
 
 export type Camp = 'good' | 'evil'
 
-/** Fields from which the winner and the player's camp are read. Each game uses some of them. */
+/** Fields that show which camp won, the player's camp, or whether the player won a card game. */
 export type OwnSide = Pick<GameOverRes, 'gameResult' | 'bolSelfEvil' | 'bolSelfBad' | 'bolSelfRank'>
 
 /** Rules for the result card and the result table, for one game or several similar games. */
