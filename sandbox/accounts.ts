@@ -25,7 +25,7 @@ export interface Account {
   invitedBy?: Player
   hasRecharged: boolean
   readonly follows: Set<Player>
-  /** Players whom this player has ever followed. A second follow doesn't count for tasks. */
+  /** Players whom this player has ever followed: following them again doesn't count for tasks. */
   readonly everFollowed: Set<Player>
   readonly blocked: Set<Player>
 }

@@ -251,8 +251,8 @@ const names =
   )
 
 /**
- * Creates the first families. The second to fourth demo player become a leader, a vice leader and a
- * member; the others have no family. Robots from the rooms (`roomRobots`) join families, too.
+ * Creates the first families. Of the demo players, the second leads a family, the third is a vice
+ * leader and the fourth a member. Robots from the rooms (`roomRobots`) join families, too.
  */
 export function seedFamilies(
   [, leader, vice, member]: readonly Player[],

@@ -72,7 +72,7 @@ export const charmsGiver = (gift: GiftCatalogItem): boolean =>
 
 export const bagOf = weakMemoize<Player, Map<number, number>>(() => new Map())
 
-/** Gifts for which the app must still send the chat message. Gifts in rooms need none. */
+/** Gifts sent outside of rooms, for which the app must still send a chat message. */
 const expectedGiftMessages: {
   readonly from: Player
   readonly to: Player

@@ -17,7 +17,7 @@ it('pays an inviter for up to ten friends, when their real names are checked', (
     payInviter(friend)
   }
   expect([coins(), invitesOf(inviter).totalBonus]).toEqual([2000, 2000])
-  // A friend who registers again counts as new, but the inviter still gets only ten rewards.
+  // A friend who deletes the account can be invited again, but an inviter gets only ten rewards.
   friends.forEach(({ uId }) => players.delete(uId))
   bindInviter(createPlayer(), inviteCode(inviter))
   expect([coins(), invitesOf(inviter).totalBonus]).toEqual([2000, 2000])

@@ -11,7 +11,7 @@ export const inviteCode = ({ record }: Player): string => codeOfNumber(record.us
 const inviteesOf = (player: Player): Player[] =>
   [...players.values()].filter((other) => accountOf(other).invitedBy === player)
 
-/** Number of friends for whom each inviter was paid. Deleted accounts of friends count, too. */
+/** Number of rewards that each inviter got, including those for friends with deleted accounts. */
 const paidInvitations = new WeakMap<Player, number>()
 const paidInvitationsOf = (player: Player): number => paidInvitations.get(player) ?? 0
 

@@ -120,7 +120,7 @@ it.each([
 })
 
 it('allows one hour a day in teen mode', () => {
-  // At this speed, each heartbeat counts as half an hour.
+  // The app sends a heartbeat every 6 seconds: at 300 times the speed, that is half an hour.
   setClockSpeed(300)
   const beats = () => [1, 2, 3].map(() => isTeenTimeUp(one))
   expect(beats()).toEqual([false, false, false])

@@ -63,7 +63,7 @@ function refuseUnknown(path: string): never {
   throw new Refusal(404, '服务暂未开放')
 }
 
-/** Returns the id by which servers recognise repeated requests; undefined if they ignore ids. */
+/** Returns the `requestId`; undefined if there is none, or if the simulated servers ignore it. */
 async function requestIdOf(form: Promise<string>): Promise<string | undefined> {
   if (switches.forgetsRequests) return undefined
   return new URLSearchParams(await form.catch(() => '')).get('requestId') ?? undefined

@@ -141,6 +141,6 @@ export function seed(): void {
   rememberGames(demoPlayers, robots)
   rememberGifts(demoPlayers, robots)
   robots.slice(0, 3).forEach(addCheckInWinner)
-  // Pass the last robots first: families also create new robots, which get the first names again.
+  // Pass the newest robots first: families create more robots, which are named like the oldest.
   seedFamilies(demoPlayers, robots.filter((player) => rooms.of(player)).reverse())
 }

@@ -191,7 +191,7 @@ test('a purchase takes diamonds, then offers gold diamonds for the missing ones,
     data: { surplusNormalCoin: 55, needTransGoldCoinNums: 6 },
   })
   expect(asset).toMatchObject({ coinNum: 45, goldCoinNum: 7 })
-  // The offer to pay with gold diamonds has expired, so the next purchase doesn't accept it.
+  // Repeating the purchase would accept the offer to pay with gold diamonds, but it has expired.
   skipTime(61_000)
   expect((await draw()).error.errno).toBe(435)
   // A purchase of something else at the same price doesn't accept the offer, either.
@@ -372,7 +372,7 @@ test('three games of a tournament evening win a prize', async () => {
   const count = (name: string) => events.filter((event) => event === name).length
   for (const [index, prizes] of [0, 0, 1, 1].entries()) {
     countForTournament(player)
-    // Wait for the heartbeat's reply: messages arrive in order, so earlier pushes are here, too.
+    // Messages arrive in order: once the heartbeat's reply is here, all earlier pushes are, too.
     socket.send('{"event":"heartbeat"}')
     await vi.waitFor(() => expect(count('heartbeat')).toBe(index + 1))
     expect(count('BonusNotice')).toBe(prizes)

@@ -9,7 +9,7 @@ interface SentCode {
   readonly phone: string
   readonly code: string
   readonly until: number
-  /** Purpose for which the code was entered first, e.g. signing in. It is refused for any other. */
+  /** Purpose of the code, e.g. signing in. The first attempt sets it; others are refused. */
   purpose?: string
 }
 

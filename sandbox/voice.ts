@@ -22,7 +22,7 @@ const notInRoom = 4403
 /** Time between two checks of a connection. All times in this file are in ms. */
 const checkInterval = 250
 const heartbeatInterval = 2000
-/** Time for the reply to a ping. After that, the player hears nothing until the reply arrives. */
+/** Limit for the reply to a ping. If it takes longer, the player gets no sound until it arrives. */
 const pongTimeout = 500
 /** Time until absent players are disconnected. Spectators are absent briefly between two games. */
 const absenceLimit = 10_000

@@ -5,7 +5,7 @@ import { type Player, Refusal } from './world'
 /** Number of diamonds that one gold diamond replaces. */
 const goldRate = 10
 
-/** Time in which repeating a purchase means consent to pay with gold diamonds, in ms. */
+/** Time to accept an offer to pay with gold diamonds, by repeating the refused purchase, in ms. */
 const offerLifetime = 60_000
 const goldOffers = new WeakMap<
   Player,
@@ -15,9 +15,9 @@ const agreedToGold = new WeakSet<Player>()
 
 /**
  * Takes the price from the player's balance, or throws a refusal. If diamonds are missing, but gold
- * diamonds suffice, the refusal offers to use gold diamonds instead. The player accepts by
- * repeating the purchase, and isn't asked again. `what` identifies the purchase: another one at the
- * same price is no repeat.
+ * diamonds suffice, the refusal offers to use gold diamonds. The player accepts by repeating the
+ * purchase; later purchases then use gold diamonds without asking. `what` identifies the purchase,
+ * so that buying something else doesn't accept the offer.
  */
 export function charge(player: Player, what: string, price: number, gold = 0): void {
   const asset = player.record.userAsset

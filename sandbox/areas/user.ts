@@ -65,7 +65,7 @@ const followActions: Record<
 /** Returns the address if it is an uploaded picture or one of the app's own; else undefined. */
 function portrait(location: string): string | undefined {
   const uploaded = uploadedPicture(location)
-  // Refuse "..": other phones load the picture from this address, and could be led to any path.
+  // Refuse "..": otherwise a player could make other phones request any path from the server.
   return uploaded ?? (/^\/static(\/\w[\w.-]*)+$/.test(location) ? location : undefined)
 }
 

@@ -15,7 +15,7 @@ interface Prize {
 
 /**
  * Prizes of the wheel. After every 300 draws of a player, the rare prizes have five times their
- * `weight` for that player, for 3 minutes. Draws in these minutes don't count.
+ * `weight` for that player, for 3 minutes. Draws in these minutes don't count towards the next 300.
  */
 const prizes: readonly Prize[] = [
   { id: 1, gift: '玫瑰', count: 5, weight: 400 },

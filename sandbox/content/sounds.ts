@@ -10,7 +10,7 @@ export const clips: Readonly<Record<string, readonly string[]>> = Object.fromEnt
   readdirSync(folder).map((category) => [category, readdirSync(join(folder, category))]),
 )
 
-/** Other names under which phones request a folder: rooms without a voice channel use `audio`. */
+/** Second names of sound folders: the app requests some sounds of `gameMusic` under `audio`. */
 const folders: Readonly<Record<string, string>> = { audio: 'gameMusic' }
 
 export function sound(category: string, file: string): Promise<Buffer> | undefined {

@@ -24,7 +24,7 @@ export const festivalTasks = new Map<number, Task>([
   [61, { desc: '购买任意福袋', action: 'bag', draws: 1 }],
 ])
 
-/** Returns the key of a claimed reward. It contains the day, because rewards are daily. */
+/** Returns the key that marks a reward as claimed today: players can claim it again tomorrow. */
 const rewardOf = (id: number) => `${today()}festival${id}`
 
 export const tasksFor = (player: Player): FestivalTask[] =>

@@ -40,7 +40,7 @@ it("unlocks a pass's rewards by day and purchase, and gives claimed ones again a
   expect(() => claimBonus(player, 8)).toThrow('开启进阶版后才能领取')
   buy(911)
   expect(coinsFrom(() => claimBonus(player, 8))).toBe(60)
-  // The bag contains 100 diamonds. It also doubles claimed rewards: the player gets the 60 again.
+  // The lucky bag contains 100 diamonds, and doubles the claimed reward: the player gets 60 again.
   expect(coinsFrom(() => buy(912))).toBe(100 + 60)
   expect(bonusesFor(player).payBonusList[0]).toMatchObject({ receive_status: 1, double_status: 1 })
 })

@@ -41,7 +41,7 @@ export class Archive {
     this.entries = [entry, ...this.entries].slice(0, maxKeptGames)
   }
 
-  /** Returns a player's games, except those led as the storyteller and those that nobody won. */
+  /** Returns the games that a player has won or lost. Storytellers do neither. */
   logOf(player: Player): GameLogEntry[] {
     return this.entries.flatMap(({ gId, zType, game, startedAt, endedAt, seats }) => {
       const { seqId, selfRole, showRole } =

@@ -45,7 +45,7 @@ export const roomCalls: RoomCalls = {
     const content = (params.content ?? '').trim().slice(0, 100)
     if (!content) throw new Refusal(500, '请输入文字')
     room.services.charge(player, `barrage ${content}`, barragePrice)
-    // Post the comment in the current game: the sender's phone may still show the finished one.
+    // Post the comment in the current game: the sender's phone may still show the previous one.
     room.table.messages.postBarrage(player, content)
   },
 

@@ -119,7 +119,7 @@ export interface RoomKind {
   readonly hasOneMessageList?: boolean
   /** Whether the host may remove spectators during a game. */
   readonly kicksSpectators?: boolean
-  /** Default for `robotsEvery` of `RoomOptions`, in ms. */
+  /** Interval at which robots join real players, in ms; `RoomOptions` can set another. */
   readonly robotsEvery?: number
   /** Whether players may leave the page and keep their seats even while no game runs. */
   readonly canMinimise?: boolean

@@ -124,8 +124,8 @@ export class Lobby {
   }
 
   /**
-   * Returns other public rooms for games that have players, joinable ones first. If `isOfFriends`,
-   * these are the rooms in which `player` follows somebody, otherwise the rest.
+   * Returns public game rooms with players, except the player's own, joinable rooms first. If
+   * `isOfFriends`, only rooms with somebody whom `player` follows, otherwise only the others.
    */
   listed(player: Player, isOfFriends: boolean) {
     const { follows } = this.services
@@ -147,7 +147,7 @@ export class Lobby {
     else this.pool.delete(player)
   }
 
-  /** Returns another room with a free seat, if there is one and the player is looking for one. */
+  /** Returns another room with a free seat, but only if the player is looking for one. */
   poolMatch(player: Player, watched: Room) {
     if (!this.pool.has(player)) return undefined
     return this.waitingRooms(player, watched.kind).find((room) => room !== watched)

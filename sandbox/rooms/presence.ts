@@ -24,7 +24,8 @@ export class Presence {
     const sitter = table.sitterOf(player)
     if (sitter) sitter.seenAt = now
     else if (table.spectators.has(player)) table.spectators.set(player, now)
-    // Players who minimised the room still poll the last game: keep their seats in the next one.
+    // If a player has minimised the room, the app still polls the finished game: also keep the
+    // player's seat in the next game.
     const next = room.kind.canMinimise && table.game?.isOver && room.table.sitterOf(player)
     if (next) next.seenAt = now
   }

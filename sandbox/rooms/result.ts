@@ -3,7 +3,7 @@ import type { Player } from '../world'
 import type { Place } from './lobby'
 import { ownRecord, seatUser, viewFor } from './seats'
 
-/** Returns the result of a finished game for one viewer; "ping" while the game isn't over. */
+/** Returns the result of a finished game for one viewer; "ping" (= no news) until it is over. */
 export const resultFor = (place: Place, viewer: Player): GameOverRes | 'ping' => {
   const { table } = place
   if (!table.game?.isOver) return 'ping'

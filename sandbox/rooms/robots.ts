@@ -32,7 +32,7 @@ export class Robots {
     this.start()
   }
 
-  /** Whether robots must leave a seat free for spectators: only with enough players for a game. */
+  /** Whether robots must leave a seat free: real players watch, and enough players have a seat. */
   private get mustFreeSeat() {
     const { table, kind, presence } = this.room
     return (

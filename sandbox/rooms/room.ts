@@ -117,7 +117,8 @@ export class Room {
   }
 
   /**
-   * Players who keep their seats if a real player joins: before a game, all but temporary robots.
+   * Players who keep their seats when a real player joins. During a game, these are all players;
+   * before a game, temporary robots give up their seats.
    */
   get settled() {
     const { isRunning, players } = this.table
@@ -264,7 +265,7 @@ export class Room {
     this.kind = kind
   }
 
-  /** Restores the original settings. Called when no real player has been there for a while. */
+  /** Restores the room's original settings. Called when real players have been away for a while. */
   private restore() {
     const { firstKind, options } = this
     this.kind = firstKind
@@ -403,7 +404,7 @@ export class Room {
       hasJoined: true,
       seenAt: this.services.wallTime(),
     }
-    // A robot is the host only until a real player joins, unless the room has robots of its own.
+    // A real player who joins replaces a robot as host, except in rooms with permanent robots.
     const givesWay = this.firstHost?.isBot && !player.isBot && !this.options.residents
     if (!this.firstHost || givesWay) this.firstHost = player
   }

@@ -108,7 +108,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
       const gId = Number(params.gameId)
       if (!gId) return 'ping'
       const place = lobby.find(gId)
-      // A missing room was normally closed because everybody was offline, including this player.
+      // If the room is closed, the player was normally offline: rooms close when everybody is.
       const removed = place ? place.table.removed.get(player) : Removal.offline
       if (removed) throw new Refusal(removed, '你已离开房间')
       if (!place?.table.has(player)) return 'ping'
@@ -123,7 +123,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   }))
   const result = polled(resultFor)
 
-  /** Returns the room's status. If the player was removed from the room, two fields say why. */
+  /** Returns the room's status. Two flags say whether the player was kicked out or was offline. */
   const statusBesideOutcome = (call: Call) => {
     const gId = Number(call.params.gId)
     const closed = lobby.closedPlaceOf(gId, call.player)
@@ -143,14 +143,14 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   const otherRoutes: Routes = {
     'g/parcel': ({ params, player }) => lobby.setPooling(player, params.type === '1'),
     'z/zroomaction'(call) {
-      // The quick match in a festival's task list may have an empty `actionType`.
+      // An empty `actionType` means a quick match: the task list of a festival may send this.
       const action = ownEntry(roomActions, call.params.actionType || 'fast')
       if (!action) throw new Refusal(500, '暂不支持该操作')
       return action(call)
     },
     'z/changeroomztype'({ params, player }) {
       const zType = Number(params.ztype)
-      // In this request, `ztype` 2 stands for the automatic storyteller.
+      // Several room types have `zType` 2. In this request, it means the automatic storyteller.
       const kind = lobby.kindOf({ zType, gameType: zType === 2 ? 2 : 1 })
       lobby.byNumber(Number(params.zId)).changeKind(player, kind)
     },

@@ -75,7 +75,7 @@ export class Table {
     return !!this.sitterOf(player)?.hasJoined || this.spectators.has(player)
   }
 
-  /** Whether the player can leave the room, or give up a seat kept from the last game. */
+  /** Whether the player has a seat or watches, and hasn't left the game yet. */
   canLeave(player: Player) {
     const sitter = this.sitterOf(player)
     return sitter ? sitter.seenAt !== leftForGood : this.spectators.has(player)

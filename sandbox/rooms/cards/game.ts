@@ -209,7 +209,7 @@ export class CardGame implements RoomGame {
         return this.tellResult()
       case Phase.challengeResult:
         this.enter(Phase.trigger)
-        // Send the result again: clients play a phase's scene only after a message in that phase.
+        // Repeat the result: clients animate a phase only when a message arrives in that phase.
         return this.tellResult()
       case Phase.trigger:
         this.enter(Phase.shot)

@@ -1,4 +1,4 @@
-/** Change of the chance that a player is shot, for each gift of this name that the player gets. */
+/** Gifts that change the receiver's chance of being shot, with the change for each gift. */
 const chanceChanges: Readonly<Record<string, number>> = { 迟早要完: 0.01, 飞吻: -0.01 }
 const restores = '干杯'
 

@@ -22,7 +22,7 @@ export class LancelotGame extends Game {
   isSwordSettled = false
   /** Seat whose mission card the sword turns over: success becomes failure, and failure success. */
   cut?: number
-  /** Value of `cut` in each finished mission; undefined = the sword wasn't used. */
+  /** Seat whose mission card was turned over in each finished mission; undefined = none. */
   readonly cuts: (number | undefined)[] = []
 
   constructor(host: GameHost, now: number, rules: Rules) {

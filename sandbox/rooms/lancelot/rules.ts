@@ -90,8 +90,8 @@ const swordPhases: PhaseRules = {
     leave(game) {
       const next = phases[Phase.assassinationPick].leave(game)
       const { marks } = game.assassinationResult!
-      // Only Morgana's choice decides. If Morgana chose nobody, add an empty entry with the most
-      // points: otherwise clients would highlight another player's attempt.
+      // Clients highlight the attempt with the most points. This must be Morgana's, which decides:
+      // if Morgana chose nobody, add an empty attempt.
       if (!marks.some((mark) => mark.launchAttackRoleId === Role.morgana)) {
         const morgana = game.seats.find((seat) => game.roleOf(seat) === Role.morgana)!
         const idle = {

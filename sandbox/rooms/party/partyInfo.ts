@@ -16,7 +16,10 @@ export interface PartyInfo {
 
 const cover = (name: string) => `/static/static1/home/party_${name}.jpg`
 
-/** Permanent parties; the last has no host. `robots` = 1 + number of robots on players' seats. */
+/**
+ * Permanent parties. `robots` is the number of robots with a seat, including the host. The last
+ * party has no host, and so one robot less.
+ */
 const permanentParties: [
   robots: number,
   title: string,

@@ -12,9 +12,9 @@ const evilNames = roleIds.filter(isEvilRole).map(roleName)
 
 /** Robots in a game without a storyteller. They act and vote only by what a player would know. */
 export class AutoPlayers {
-  /** For each player, the seats that are suspicious according to that player's information. */
+  /** Seats that each player suspects because of information that the player got at night. */
   private readonly suspects = new Map<number, Set<number>>()
-  /** Last information of each player, by seat. Good robots repeat it when they speak. */
+  /** Latest information that each player got at night, by seat. Good robots mention it. */
   private readonly findings = new Map<number, Finding>()
   private readonly tested = new Map<number, Set<number>>()
   private day = 0
@@ -56,7 +56,7 @@ export class AutoPlayers {
     return claimOf(town.person(seat).shown, this.findings.get(seat))
   }
 
-  /** Stores new information of a player, and the suspects that follow from it. */
+  /** Stores information that a player got at night, and the players whom it makes suspicious. */
   learn(seat: number, text: string, targets: readonly number[] = []) {
     this.findings.set(seat, { text, targets })
     const known = this.suspects.get(seat) ?? new Set()

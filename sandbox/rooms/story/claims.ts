@@ -1,6 +1,6 @@
 import { Role, roleName, seatName } from './roles'
 
-/** Information that a player got last, and the players whom the player had chosen for it. */
+/** A player's latest information from a night action, and the players chosen for that action. */
 export interface Finding {
   readonly text: string
   readonly targets: readonly number[]
@@ -8,7 +8,7 @@ export interface Finding {
 
 const names = (seats: readonly number[]) => seats.map(seatName).join('和')
 
-/** Sentences that robots say if their role gets no information, or should keep it secret. */
+/** Sentences that robots add to the role that they claim, instead of information from the night. */
 const sayings: Readonly<Record<number, string>> = {
   [Role.hermit]: '查到我像坏人别当真',
   [Role.saint]: '处决我好人就输了',

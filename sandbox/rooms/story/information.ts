@@ -10,7 +10,7 @@ const typeNames: Readonly<Record<number, string>> = {
 
 const others = (town: Town, seat: number) => town.seats.filter((other) => other !== seat)
 
-/** Returns a hint: one of two players has a certain role of this `type`, or nobody has one. */
+/** Returns a hint such as "2 or 5 is the poisoner", or that nobody has a role of this `type`. */
 const oneOfTwo = (town: Town, seat: number, type: number) => {
   const { random } = town
   const tell = (one: number, role: number) => {
@@ -90,12 +90,16 @@ const roleOf = (town: Town, seat: number, target: number) => {
   return oneOf(wrong, town.random)
 }
 
-/** Returns what a player learns without choosing anybody; undefined if nothing, or for the spy. */
+/**
+ * Returns the information that a player gets at night without choosing anybody; undefined if the
+ * role gets none. The spy's list of roles isn't included: `magicBook` returns its entries.
+ */
 export const informationFor = (town: Town, seat: number) =>
   texts[town.person(seat).shown]?.(town, seat)
 
 export const findsDemon = (town: Town, seat: number, targets: readonly number[]) => {
-  // Drunk or poisoned players get random replies: always wrong ones would reveal the truth.
+  // Drunk or poisoned players get random replies. If the replies were always wrong, players could
+  // deduce the truth.
   if (!town.abilityWorks(seat)) return town.random() < 0.35
   return targets.some((target) => target === town.decoy || town.registersAs(target) === Role.demon)
 }
@@ -106,8 +110,8 @@ export const readRole = (town: Town, seat: number, target: number) =>
   roleName(roleOf(town, seat, target))
 
 /**
- * Returns the spy's note on a seat: its role, and states such as dead or poisoned. For a poisoned
- * spy (`reader`), the good players' roles are mixed up, in the same way all night.
+ * Returns the spy's note on a seat: its role, and states such as dead or poisoned. If the spy
+ * (`reader`) is poisoned, each good player's note shows the next good player's role instead.
  */
 export const magicBook = (town: Town, seat: number, reader?: number) => {
   const isWrong = reader !== undefined && reader === town.poisoned

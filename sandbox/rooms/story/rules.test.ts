@@ -25,7 +25,7 @@ type Roles = readonly (number | readonly [number, number])[]
 const town = (...roles: Roles) => {
   const people = new Town(
     roles.map((_, seat) => seat),
-    // A random number of 0.5 or more: abilities then see the real roles of hermit and spy.
+    // With random numbers from 0.5 on, abilities see the real roles of hermit and spy.
     () => 0.99,
   )
   people.board = roles.flatMap((role) => (typeof role === 'number' ? role : role[0]))

@@ -23,7 +23,7 @@ export class Town {
   poisoned?: number
   protectedSeat?: number
   readonly masters = new Map<number, number>()
-  /** Good player whom the diviner sees as the demon. */
+  /** Good player whom the diviner's ability wrongly reports as the demon. */
   decoy?: number
   /** Player who was executed today. The value stays until the next dawn. */
   executed?: number
@@ -49,7 +49,7 @@ export class Town {
     return this.seats.filter((seat) => !this.person(seat).isDead)
   }
 
-  /** Players who died in the previous round: during the day, the victims of the night. */
+  /** Players who died in the previous round. By day, these are the victims of the last night. */
   get dead() {
     return this.seats.filter((seat) => {
       const { isDead, deathRound } = this.person(seat)
@@ -146,7 +146,7 @@ export class Town {
     this.die(seat)
   }
 
-  /** Returns the valid votes. A living, unpoisoned butler needs the vote of the chosen master. */
+  /** Returns the valid votes. A butler's vote normally counts only if the master votes, too. */
   validVotes(voters: readonly number[]) {
     return voters.filter((seat) => {
       const master = this.masters.get(seat)
@@ -164,7 +164,7 @@ export class Town {
     return isQuiet && hasMayor && this.living.length === 3 ? Winner.good : undefined
   }
 
-  /** Returns the role that abilities see. Hermit and spy sometimes seem to be in the other camp. */
+  /** Returns the role that abilities detect: for hermit and spy, sometimes of the other camp. */
   registersAs(seat: number): number {
     const { role } = this.person(seat)
     const passes = seat !== this.poisoned && this.random() < 0.5

@@ -18,7 +18,7 @@ import { Town, Winner } from './rules'
 import { Schedule } from './schedule'
 import { type Address, Talks } from './talks'
 
-/** Seconds after which every phone has shown a phase, and minimum length of a vote or defence. */
+/** Seconds until every phone shows a new phase; minimum length of a vote or defence, in seconds. */
 const timeToSee = 3
 const timeToAct = 8
 
@@ -169,7 +169,7 @@ export abstract class StoryGame implements RoomGame {
       gameStreamList: rounds.map((round) => {
         const roundTitle = titleOf(round)
         const lines = course.filter((entry) => entry.round === round)
-        // The first entry of a round may begin with the round's title: remove the title there.
+        // Remove the round's title from log entries: the replay shows it above them.
         const texts = lines.map(({ text }) => text.replace(`${roundTitle}，`, ''))
         return { roundTitle, actionRecord: texts.filter((text) => text !== roundTitle) }
       }),
@@ -195,7 +195,8 @@ export abstract class StoryGame implements RoomGame {
     const { round, town } = this
     const people = seats?.filter((seat) => town.people.has(seat)) ?? []
     const names = people.map((seat) => `${seatName(seat)}${roleName(town.person(seat).role)}`)
-    // The replay also shows log entries for single players, except their roles in round 0.
+    // Add log entries for single players to the replay, too, except in round 0: there, these
+    // entries only tell players their roles.
     if (!seats) this.course.push({ round, text })
     else if (round)
       this.course.push({ round, text: `${names.join('、')}：${text.replace(/^你/, '')}` })
@@ -244,7 +245,7 @@ export abstract class StoryGame implements RoomGame {
     })
   }
 
-  /** Calls `run` once the phase has lasted `seconds`, so that every phone has shown the phase. */
+  /** Calls `run` once the phase has lasted `seconds`: by default until every phone has shown it. */
   protected whenSeen(run: () => void, seconds = timeToSee) {
     this.inPhase(Math.max(0, seconds - (this.now - this.startedAt) / 1000), run)
   }

@@ -83,7 +83,7 @@ it('a real player leads a game as storyteller from start to end', () => {
     badUser: { userNum: 2 },
   })
 
-  // The storyteller is away, but the app still polls the finished game: the room keeps the seat.
+  // The storyteller's app still polls the finished game, so the room keeps the storyteller's seat.
   for (let i = 0; i < 20; i++) {
     time.wall += 10_000
     teller.status(gId)

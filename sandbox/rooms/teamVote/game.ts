@@ -36,7 +36,7 @@ export class Game implements RoomGame {
   team: readonly number[] = []
   isTeamSet = false
   isTeamChanged = false
-  /** Whether this is the last proposal of a mission: if it is rejected, the evil camp wins. */
+  /** Whether this team proposal is the mission's last: if players reject it, the evil camp wins. */
   isForced = false
   readonly votes = new Map<number, boolean>()
   /** Mission cards by seat, true = success. */
@@ -301,12 +301,12 @@ export class Game implements RoomGame {
     const events = []
     const { earlyAssassination } = this
     if (earlyAssassination) {
-      // If the proposal has passed, wait until all phones have shown the current phase.
+      // If the evil players have accepted the proposal, wait until all phones show this phase.
       const at = earlyAssassination.isPassed
         ? Math.max(earlyAssassination.due, this.since + this.rules.shortestPhase)
         : earlyAssassination.due
-      // Add this event before the end of the phase: if both are due at the same time, the first in
-      // the list runs. Otherwise the next speech would begin, and delay the assassination.
+      // Add the end of the proposal before the end of the phase: if both are due, the first one
+      // runs. Otherwise the next speech would begin, and delay the assassination.
       events.push({ at, run: () => this.endEarlyAssassination(earlyAssassination) })
     }
     events.push({ at: this.endsAt, run: () => this.endPhase() })

@@ -15,8 +15,8 @@ export interface Rules {
   /** Whether the log entry on a team vote names the voters. Otherwise a separate message does. */
   readonly namesVoters: boolean
   /**
-   * Role that decides whom the evil camp assassinates. Other evil players pay for their attempts,
-   * which don't decide.
+   * Role whose attempt decides the assassination. Other evil players pay for their attempts, which
+   * don't affect who wins.
    */
   readonly assassin: number
   readonly lineUp: (players: number, roleSet: TeamVoteRoleSet) => readonly number[]

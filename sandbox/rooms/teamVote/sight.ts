@@ -14,7 +14,7 @@ export const seenAtDeal = (own: number, other: number): number => {
   return evilFriends.includes(own) && evilFriends.includes(other) ? other : Role.hidden
 }
 
-/** Texts that tell a player as much about another player's role as the player may know. */
+/** Texts for the values of `seenAtDeal`: roles, and hints such as "Merlin or Morgana". */
 export const roleLabels: Readonly<Record<number, string>> = {
   [Role.boss]: '黑老大',
   [Role.morgana]: '莫甘娜',
@@ -25,7 +25,7 @@ export const roleLabels: Readonly<Record<number, string>> = {
   [Role.merlinOrMorgana]: '梅林或莫甘娜',
 }
 
-/** Returns the text that lists the players whom a player recognises when roles are dealt. */
+/** Returns a text with the players whose role or camp the player on `ownSeat` knows at first. */
 export const dealText = (
   own: number,
   roles: ReadonlyMap<number, number>,

@@ -139,7 +139,7 @@ const gameFields = (game: Game, viewer: number | undefined): View['game'] => {
   return {
     round: game.round,
     statusData: {
-      // Clients forget `statusData` with each phase, so always send all holders of the goddess.
+      // Clients delete `statusData` when a phase begins, so always send all holders of the goddess.
       historyGoddessSeqList: game.goddesses,
       ...phaseData[game.phase]?.(game, viewer),
     },

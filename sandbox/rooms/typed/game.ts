@@ -12,7 +12,7 @@ const turn = 30_000
 /** Number of speeches that a robot drafts. It writes the one with the fewest repeated clauses. */
 const speechCandidates = 4
 
-/** A team-vote game in which players normally write at any time. Only robots wait for a turn. */
+/** A team-vote game in which players write instead of speaking. Only robots wait for their turn. */
 export class TypedGame extends Game {
   /** Players who have ended their part of the current discussion. */
   readonly finished = new Set<number>()
@@ -53,8 +53,8 @@ export class TypedGame extends Game {
   }
 
   /**
-   * Ends a player's speech. Takes one turn off the time that is left, but doesn't reduce it below
-   * one turn.
+   * Ends a player's part of the discussion. This shortens the discussion by up to 30 seconds, but
+   * never to less than 30 seconds.
    */
   endSpeech(seat: number) {
     if (this.finished.has(seat)) return

@@ -5,7 +5,7 @@ import { line } from './lines'
 
 /** Facts that a robot can mention besides those in its `BotView`. */
 interface Memory {
-  /** Result of the robot's own check as holder of the goddess. */
+  /** Player whom the robot checked as holder of the goddess, and whether that player is evil. */
   readonly found?: { readonly seat: number; readonly isEvil: boolean }
   readonly lastProposal?: Proposal
 }
