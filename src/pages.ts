@@ -115,7 +115,7 @@ const files = import.meta.glob<{ default: Component }>([
   '!./pages/**/components/**',
 ])
 
-/** Returns the loader of a page that shows only a panel. The page closes with the panel. */
+/** Returns the loader of a page that shows only a panel. Closing the panel also closes the page. */
 const panelPage = (load: () => Promise<{ default: Component }>) => async () => {
   const { default: panel } = await load()
   const close = () => void navigateBack()

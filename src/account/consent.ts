@@ -31,7 +31,7 @@ const purchaseFor = (what: string): PendingPurchase => {
   purchases.set(key, purchase)
   return purchase
 }
-/** Purchases by the reply that they got, for `acceptOffer`. */
+/** Purchase to which each reply belongs: `acceptOffer` gets only the reply. */
 const purchaseByReply = new WeakMap<ApiReply, PendingPurchase>()
 
 const blueDiamonds = () => Number(ownMoney().coinNum ?? 0)
@@ -104,7 +104,7 @@ const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
   return true
 }
 
-/** Returns the refusal with the amounts that are missing now: the balance may have changed. */
+/** Returns the refusal with the diamonds that are missing now: the balance may have changed. */
 const updatedRefusal = ({ reply, price }: GoldDiamondOffer): ApiReply => {
   const missing = price - blueDiamonds()
   if (!Number.isFinite(missing) || missing === Number(offerIn(reply).surplusNormalCoin))
@@ -135,7 +135,10 @@ export const expectedRefusal = async (what: string, shownPrice?: number) => {
   return refusalOf(purchase)
 }
 
-/** Whether the last request got no reply. The next reply may then be about that earlier try. */
+/**
+ * Whether the last request for a purchase got no reply. The reply to a retry may then be the result
+ * of that lost request.
+ */
 export const hasLostReply = (what: string) => !!purchaseFor(what).requestId
 
 const needsNoMoreGold = (reply: ApiReply, agreed: ApiReply) =>

@@ -5,7 +5,10 @@ import { type Id, isAccepted, isSet, type PushNotice, sameId, type SeatUser } fr
 import { useUser } from '@/store'
 import { loadProfile } from './profile'
 
-/** Whether the player now follows back the new follower in a notice; missing if unchanged. */
+/**
+ * For notices about a new follower: whether the player follows that follower back. Missing if the
+ * player hasn't changed that since the notice arrived.
+ */
 const changedFollows = shallowReactive(new WeakMap<PushNotice, boolean>())
 
 export const followsBack = (notice: PushNotice & { type: 1 }) =>

@@ -23,7 +23,7 @@ export interface Means {
 
 const isSame = (a: number, b: number) => Math.abs(a - b) < 0.001
 
-/** Rule for a payment of `price`: after any other change of the balance, the outcome is unknown. */
+/** Rule for a payment of `price`. After any other balance change, the outcome is unknown. */
 const exactly =
   (price: number): OutcomeRule =>
   (before, now) => {
@@ -88,7 +88,7 @@ export const draws = (ask: () => Promise<ApiReply & { readonly surplusRaffleCoun
     },
   )
 
-/** Diamonds for founding a family. After a lost reply, the profile shows whether it exists. */
+/** Diamonds for founding a family. If a reply is lost, the profile shows if the family exists. */
 export const newFamily = (price: number): Means => {
   const family = () => ownProfile()?.userBase.family_id
   const old = family()

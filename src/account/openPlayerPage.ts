@@ -1,7 +1,7 @@
 import { navigateTo, withQuery } from '@/kit'
 import { ownProfile } from './profile'
 
-/** Opens a player's page. By `myid`, the page knows whether it is the signed-in player's own. */
+/** Opens a player's page. `myid` tells the page which player is signed in. */
 export const openPlayerPage = (tolvaneId: number | string) =>
   navigateTo(
     withQuery('/pages/commonly/othersPage/othersPage', {

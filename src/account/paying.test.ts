@@ -182,7 +182,8 @@ test('another amount is another request, but belongs to the same purchase', asyn
   for (const amount of [4, 4, 6]) await exchange(amount)
   const [first, again, other] = send.mock.calls.map(([id]) => id)
   expect([again === first, other === first]).toEqual([true, false])
-  // The server books the exchange of 6 late. The player now wants to exchange 4, not 10 altogether.
+  // The server books the exchange of 6 late. The player's next try, with 4, counts as a retry of
+  // that exchange: it must not exchange 4 more.
   server.wealthNum = 94
   expect(await exchange(4)).toBeUndefined()
   expect([onLateSuccess.mock.calls.length, send.mock.calls.length]).toEqual([1, 3])

@@ -49,7 +49,7 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
    * have changed for another reason, and doesn't show whether the player has paid.
    */
   readonly balanceChange: number
-  /** Whether the last check didn't show if the player has paid. A retry then may ask the player. */
+  /** Whether the last check left the outcome open. A retry may then ask whether to continue. */
   isUnclear?: boolean
   isPaid?: boolean
 }

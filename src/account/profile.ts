@@ -38,7 +38,7 @@ export const ownMoney = (): Money => {
 /** Number of blue diamonds that one gold diamond replaces. */
 export const goldRate = 10
 
-/** Number of balance requests and changes so far, and of the request that set each balance. */
+/** Number of balance requests and changes. For each balance, number of the request that set it. */
 let requests = 0
 const setByRequest: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */
@@ -49,7 +49,10 @@ export const noteBalanceChange = () => void (lastUnknownChange = ++requests)
 /** Returns a number that changes with each call of `noteBalanceChange`. */
 export const lastBalanceChange = () => lastUnknownChange
 
-/** Returns the named balances; undefined if unknown, from several replies or maybe out of date. */
+/**
+ * Returns the named balances; undefined if one is unknown or may be out of date, or if they are
+ * from different replies.
+ */
 const currentMoney = (...names: readonly MoneyName[]): readonly number[] | undefined => {
   const requestNumber = setByRequest[names[0]] ?? 0
   const money = ownMoney()

@@ -3,7 +3,7 @@ import { share, withQuery } from '@/kit'
 import { inApp } from '@/utils/inApp'
 import { ownProfile } from './profile'
 
-/** Returns the address of an operator's page with the public id, not the secret account key. */
+/** Adds the player's public id, not the secret account key, to the address of a web page. */
 export const pageLink = (page: string, fields: Readonly<Record<string, string>> = {}) =>
   withQuery(page, { ...fields, uId: ownProfile()?.userBase.yUId ?? '' })
 

@@ -5,8 +5,8 @@ import { isAccepted } from '@/records'
 let reporting = false
 
 /**
- * Reports to the server which medals the player has seen, one after the other. Removes each id from
- * `overMedalArr` as soon as the server has accepted it, because others may have been added.
+ * Reports to the server which medals the player has seen, one after the other. Removes only the
+ * accepted id from `overMedalArr`: other ids may have been added during the request.
  */
 export const reportOverMedal = async () => {
   if (reporting) return

@@ -40,7 +40,7 @@ export const switchTeenMode = async (on: boolean, pass: string): Promise<boolean
 
 let firstEntry = ''
 
-/** Passes a new password to the page that asks for it again. Kept in memory until it is read. */
+/** Keeps a new password in memory until the next page, which asks for it again, reads it. */
 export const newPassword = {
   hold: (entry: string) => void (firstEntry = entry),
   take: () => {

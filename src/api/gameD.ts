@@ -1,4 +1,4 @@
-/** Calls for the typed team-vote room. */
+/** Calls for the team-vote room in which players type instead of speaking. */
 import { requestChange, requestMove } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Own, own, signed } from './call'

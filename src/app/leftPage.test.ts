@@ -93,7 +93,7 @@ it('a link has priority over a room each time the player taps it', () => {
   for (let time = 0; time < 2; time++) {
     expect(start(1001)).toBe('')
     expect(linkedRoom()).toBe(1001)
-    // The link has led the player into its room.
+    // The player has entered the room of the link.
     endLink(1001)
     leave(room)
   }

@@ -4,23 +4,24 @@ import { useGame } from '@/store'
 import type { LeftPage } from '@/store/stored'
 
 const roomPage = /^\/pages\/affair\/game[A-Z]?\/game[A-Z]?\?/
-/** Page for the SMS code, only without a query: a query contains a secret, e.g. for WeChat. */
+/** Page for the SMS code. Addresses with a query don't match: the query contains a secret. */
 const codePage = /^\/pages\/users\/login\/authCode$/
 const newAccount = /^\/pages\/users\/login\/(authLogin|perfectInfo)/
 const restoredPages = [roomPage, codePage, newAccount]
 
 /** Longest absence after which the app opens the last page again, in ms. */
 const maxAbsence = 10 * 60_000
-/** Time in ms. A restored page that the player leaves sooner normally isn't restored again. */
+/** Time in ms. If the player leaves the restored page earlier, it normally isn't restored again. */
 const earlyExitTime = 20_000
 
-/** Uses the absolute difference, because the clock may have been set back. */
+/** Whether `time` is less than `ms` before or after now: the clock may have been set back. */
 const isWithin = (ms: number, time: number) => Math.abs(Date.now() - time) < ms
 
 /**
- * Returns the stored page if it should be opened again; otherwise "", for the first page. A room
- * isn't opened again if the player has just tapped a link. The page for the SMS code isn't opened
- * again if the player is signed in. Also restores a tapped link that the app hadn't followed yet.
+ * Returns the stored page if it should be opened again; otherwise "" (the normal first page). A
+ * room isn't opened again if the player has just tapped a link. The page for the SMS code isn't
+ * opened again if the player is signed in. Also restores a tapped link that the app hadn't followed
+ * yet.
  */
 const pageToRestore = ({ url, linked }: LeftPage) => {
   const hasLink = !!linkedRoom()
@@ -31,8 +32,8 @@ const pageToRestore = ({ url, linked }: LeftPage) => {
 
 /**
  * Returns the room or sign-in page that was open when the system ended the app in the background;
- * "" for the first page, e.g. after more than 10 minutes. From this call on, such a page is stored
- * whenever the app is hidden.
+ * "" if the app should open its normal first page, e.g. after more than 10 minutes. From this call
+ * on, such a page is stored whenever the app is hidden.
  */
 export const leftPage = () => {
   const noted = storage.get('leftPage')
@@ -42,9 +43,9 @@ export const leftPage = () => {
   const startTime = Date.now()
 
   /**
-   * Whether the player has left the page on purpose, e.g. has left the app soon after the page was
-   * restored. That doesn't count for the page for the SMS code: players leave the app to read the
-   * code.
+   * Whether the player leaves the page on purpose: by leaving the room, or by leaving the app soon
+   * after the page was restored. The page for the SMS code is an exception: players leave the app
+   * to read the code.
    */
   const isLeavingOnPurpose = (url: string) =>
     useGame().exiting ||

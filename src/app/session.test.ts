@@ -218,7 +218,7 @@ it.each([
   signIn(shown)
   await setForeground(false)
   storage.set('uid', uid)
-  // The connection breaks. The next one is opened for the account that is signed in by then.
+  // The connection breaks. The app reconnects with the account that is signed in now.
   sockets[0]?.onError?.()
   vi.advanceTimersByTime(8000)
   kit.networkType.mockResolvedValue('none')

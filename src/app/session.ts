@@ -35,7 +35,7 @@ onAppShow(fetchMissingPictures)
 
 const applyOrQueue = (frame: PushFrame, socket: WebSocketClient) => {
   if (ownProfile()) applyPush(frame, socket)
-  // Drop heartbeats: the next one contains the same.
+  // Don't queue heartbeats: the next heartbeat has the same content.
   else if (frame.event !== 'heartbeat')
     pushesBeforeProfile.push({ uId: socket.uId, apply: () => applyPush(frame, socket) })
 }

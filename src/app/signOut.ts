@@ -44,7 +44,7 @@ const signOut = async (reason: string, readingTime: number, uId = '') => {
   toast(reason)
   endSession()
   await new Promise((resolve) => setTimeout(resolve, readingTime))
-  // Late replies were still applied while the account was stored: clear the stores again.
+  // Clear the stores again: late replies may have filled them while the account was still stored.
   endSession()
   forgetAccountOf(uId)
   signOuts += 1
@@ -53,7 +53,7 @@ const signOut = async (reason: string, readingTime: number, uId = '') => {
 
 /**
  * Signs the player out because another phone has signed in. The account stays stored until the
- * sign-in page opens: the page behind the message still shows it.
+ * sign-in page opens, because the page behind the message still shows the account's data.
  */
 const signOutForOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
 

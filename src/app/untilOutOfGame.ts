@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { isEntering } from '@/room/entry/useEntering'
 import { useGame } from '@/store'
 
-/** Time to wait for another room, in ms: a room that changes its type closes for a moment. */
+/** Delay before a room counts as left, in ms: a room that changes its type closes for a moment. */
 const betweenGames = 1000
 
 /**

@@ -59,7 +59,7 @@ const isOverlayHidden = () => {
   return !showUpdateProgress && !showFileProgress
 }
 
-/** Runs the update flow to its end. The flow waits before it covers or ends the app. */
+/** Runs the update flow to its end. Advances the clock, because the flow contains delays. */
 const wholeFlow = async () => {
   let isOver = false
   void updateFlow().finally(() => (isOver = true))

@@ -60,7 +60,7 @@ export const chatTime = (
 /** Returns a key that identifies a conversation in the player's list. */
 export const chatKey = ({ talk_type, receiver_id }: TalkItem) => `${talk_type}_${receiver_id}`
 
-/** Whether conversations have changed places, except to fill the gap of a removed one. */
+/** Whether conversations have changed places. Moving up after a deletion doesn't count. */
 export const haveMoved = (now: readonly TalkItem[], before: readonly TalkItem[]) => {
   const order = now.map(chatKey)
   const known = new Set(order)

@@ -28,7 +28,7 @@ export const shareHrefPrize = absolute(env.VITE_SHARE_HREF_PRIZE)
 export const keyHosts: readonly string[] = env.VITE_KEY_HOSTS.split(',').filter(Boolean)
 export const shareImageUrl = absolute(env.VITE_SHARE_IMAGE)
 export const shaerGroup = absolute(env.VITE_GROUP_PAGE)
-/** Root address of sounds and some pictures. Rooms without a voice channel use its `/audio`. */
+/** Root address of some pictures, and of the sounds in rooms without a voice channel. */
 export const musicUrl = withoutSlash(absolute(env.VITE_MUSIC_URL))
 export const tournamentPage = absolute(env.VITE_TOURNAMENT_PAGE)
 export const newbieGiftPack = absolute(env.VITE_NEWBIE_PAGE)

@@ -142,8 +142,8 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       cancelButtonText: cancelText,
       showCancelButton: showCancel,
       closeOnPopstate: false,
-      // Create new elements for each dialog: reused ones may accept quick taps, see
-      // `vantDialog.css`.
+      // Create new elements for each dialog. Reused ones may accept quick taps that were meant for
+      // the page below; new ones ignore such taps at first, see `vantDialog.css`.
       destroyOnClose: true,
       teleport,
     }).then(

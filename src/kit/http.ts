@@ -49,8 +49,8 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   const response = await fetch(withQuery(url, query), {
     method,
     ...(form ? { body: encodeFields(form), headers: formHeaders } : { body: sendable(body) }),
-    // Use the browser's cache only for files and pictures: with the cache, a request would have to
-    // wait while the same request is pending.
+    // Use the browser's cache only for files and pictures. With the cache, browsers delay a retry
+    // while the first attempt is pending.
     cache: asBlob ? 'default' : 'no-store',
     signal,
   })
@@ -61,8 +61,8 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
 }
 
 /**
- * Limit for how late the retry timer may run, in ms. If it runs even later, the phone has slept:
- * then the request isn't sent again.
+ * Limit for the delay of the retry timer, in ms. If the timer runs even later, the phone was in
+ * standby: then the request isn't sent again.
  */
 const maxRetryLateness = 2000
 

@@ -48,7 +48,7 @@ const dropClick = (event: MouseEvent) => {
 
 let wheelDistance = 0
 
-/** Distance on the mouse wheel or touchpad that selects the next option, in px. */
+/** Scrolling distance after which a picker selects the next option, in px. */
 const pickerStep = 50
 
 /** Selects the next or previous option of a picker, e.g. for a year. */

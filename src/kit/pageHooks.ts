@@ -128,8 +128,8 @@ export const useShown = () => {
 }
 
 /**
- * Returns a function that runs a step at once, or as soon as the page is visible and `isFree`
- * returns true. A newer step replaces one that is waiting.
+ * Returns a function that runs a callback at once if the page is visible and `isFree` returns true,
+ * or else as soon as that is the case. A newer callback replaces one that is waiting.
  */
 export const useWhenShown = (isFree = always) => {
   const isShown = useShown()

@@ -75,7 +75,7 @@ it('a picture from the album is scaled down', async () => {
 })
 
 it.each([
-  // is the page dark, pixels of it that the clock covers, style of the bars (DARK = light text)
+  // whether the page is dark, px that the clock covers, style of the bars (DARK = light text)
   [true, 24, 'DARK'],
   [false, 24, 'LIGHT'],
   [false, 0, 'DARK'],

@@ -90,9 +90,9 @@ const pickOnPhone = async (source: Source) => {
 
 /**
  * Lets the player choose or take a picture, and returns its address. Rejects with a
- * `PictureFailure`: code 12 if the file can't be opened as a picture; on Android 1 if the album
- * can't be read and 11 without permission; on iOS 2 without camera permission; otherwise 8, e.g. if
- * the player cancels.
+ * `PictureFailure`. Its codes: 12 = the file can't be opened as a picture; 1 = the album can't be
+ * read (Android); 11 = no permission (Android); 2 = no permission for the camera (iPhones); 8 = any
+ * other reason, e.g. the player cancelled.
  */
 export const chooseImage = async ({ source }: { readonly source: Source }): Promise<string> => {
   const picked = await (Capacitor.isNativePlatform() ? pickOnPhone : pickFile)(source)
@@ -110,7 +110,10 @@ export const compressImage = async (
   { quality, width }: { readonly quality: number; readonly width: number },
 ) => redraw(await load(path), quality / 100, (image) => width / image.width)
 
-/** Shows pictures full screen. The player, another page or the returned function closes them. */
+/**
+ * Shows pictures full screen until the player closes them, another page opens, or the returned
+ * function is called.
+ */
 export const previewImage = (...args: Parameters<typeof show>) => {
   const shown = import('./preview').then(({ show }) => show(...args))
   return () => void shown.then(({ close }) => close())

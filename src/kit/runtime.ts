@@ -32,7 +32,7 @@ export const loadLaunchArguments = async () => {
  */
 export const launchArguments = () => link
 
-/** Call when the link was followed or isn't wanted, so that a reload doesn't bring it back. */
+/** Call after following or rejecting the link. Otherwise, the app follows it after a reload. */
 export const forgetLaunchArguments = () => storeLink('')
 
 /** Reloads the app at its first page. */

@@ -49,8 +49,8 @@ const followPhone = (listener: (height: number) => void) => {
 }
 
 /**
- * Measures which part of the page the keyboard covers. Older browsers, and those inside other apps,
- * reduce the page's height instead while the player writes.
+ * Measures the height of the keyboard. Most browsers let the keyboard cover a part of the page.
+ * Older browsers, and those inside other apps, reduce the page's height instead.
  */
 const followBrowser = (listener: (height: number) => void) => {
   const view = window.visualViewport

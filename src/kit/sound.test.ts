@@ -68,7 +68,7 @@ it.each([
   // iPhones report status 0 for the app's own files.
   [0, 'running', 1, 'ended'],
   [404, 'running', 1, 'failed'],
-  // Before the first tap on a page: looped music waits for it, a single sound fails.
+  // Browsers block sounds until the player taps: looped music waits, a single sound fails.
   [200, 'suspended', 1, 'failed'],
   [200, 'suspended', Infinity, 'ended'],
 ])('file status %i, output %s, played %d times: the sound has %s', async (...row) => {

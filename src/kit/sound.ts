@@ -90,12 +90,12 @@ export const wakeSound = async () => {
 }
 
 /**
- * Whether the phone call that interrupted the sound is over. Some iPhones stay silent for good if
- * the sound is resumed during a call, so the page must have been shown again, or a minute must have
- * passed.
+ * Whether the phone call that interrupted the sound is probably over: the player has returned to
+ * the page, or a minute has passed. Some iPhones stay silent for good if the sound is resumed
+ * during a call.
  */
 const isCallOver = () =>
-  // The page may be shown up to a second before the browser reports the interruption.
+  // The browser may report the interruption up to a second after the player has returned.
   shownAt > interruptedAt - 1000 || performance.now() > interruptedAt + 60_000
 
 const listen = (event: string, listener: () => void) =>
@@ -150,8 +150,8 @@ export const playSound = (file: string | Blob, options: SoundOptions = {}): Soun
     const buffer = await (typeof file === 'string' ? loadCached(file) : decode(file))
     const awake = await wakeSound()
     if (stopped) return 'stopped'
-    // Browsers block sounds until the player taps. Endless sounds start then; all others fail,
-    // because they would be too late.
+    // Browsers block sounds until the player taps. An endless sound waits for that tap. Any other
+    // sound fails: it belongs to an event that will be over when the player taps.
     if (!awake && times < Infinity) return 'failed'
     source = new AudioBufferSourceNode(context, { buffer, playbackRate: pitch, loop: times > 1 })
     source.connect(volumeNode).connect(new StereoPannerNode(context, { pan })).connect(speaker)

@@ -20,7 +20,7 @@ export interface PageSpec {
   readonly barColor?: string
   /** Whether the page and the tab bar below it are dark. */
   readonly night?: boolean
-  /** Whether a light page has a dark header of its own. The clock above it must be light then. */
+  /** Whether a light page has a dark header of its own, so that the phone's clock must be light. */
   readonly darkTop?: boolean
   readonly buttons?: readonly TitleButton[]
   /** Whether the page's query is secret: addresses don't show it, and links can't set it. */

@@ -3,7 +3,7 @@ import { Preferences } from '@capacitor/preferences'
 import { type Ref, ref } from 'vue'
 import type { AppleTransaction } from './providers/plugins'
 
-/** Types of stored values: here for simulated providers. `store/stored.ts` adds the app's own. */
+/** Types of the simulated providers' stored values. `store/stored.ts` adds those of the app. */
 export interface Stored {
   'wx-identity': string
   'qq-identity': string

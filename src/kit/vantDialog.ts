@@ -23,7 +23,8 @@ const breakAfterClauses = (text: string) =>
 
 export const showDialog = ({ message, ...options }: DialogOptions & { message?: string }) => {
   const id = 'dialog-text'
-  // Vant would use `title` or `message` as `aria-labelledby`, but `message` is a function here.
+  // Let screen readers use the text as the dialog's name. Vant would use `title` or `message`, but
+  // `message` is a function here.
   const named = { ...options, 'aria-labelledby': id }
   return show({
     ...named,

@@ -65,8 +65,8 @@ it.each([
   spy()
   const { host, show } = mountPage(component)
   await new Promise((resolve) => setTimeout(resolve))
-  // Show the page again until two requests are pending. On most pages, one is pending already; in
-  // the shop, the first request has already got its reply.
+  // The test needs two pending requests, and each `show` sends one. Most pages have already sent
+  // the first. In the shop, the first request has already got its reply: send two more.
   for (let shows = replies.length; shows < 2; shows++) show()
   await vi.waitFor(() => expect(replies).toHaveLength(2))
   replies[1]({ error, ...reply('new') })

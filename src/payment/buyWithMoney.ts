@@ -56,7 +56,7 @@ export const buyWithMoney = async (
   }
 }
 
-/** Sends the receipts of earlier paid purchases. A running purchase already does that. */
+/** Sends the receipts of earlier paid purchases, unless `buyWithMoney` is running and does that. */
 export const resumePurchases = async () => {
   if (!isBuying) await submitOpenPurchases()
 }

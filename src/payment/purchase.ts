@@ -24,8 +24,8 @@ export interface Sale {
    */
   readonly asksFirst?: true | (() => void)
   /**
-   * For refusals that aren't about a lack of diamonds: message if the reply has none, or a function
-   * that is called in place of a message.
+   * For refusals with another reason than a lack of diamonds: the message if the reply contains
+   * none, or a function that is called instead of showing a message.
    */
   readonly fallback: string | (() => void)
 }

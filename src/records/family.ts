@@ -60,7 +60,7 @@ export interface FamilyMember extends Portrait {
   readonly sex: number
   readonly exp_level_num: number
   readonly role_id: number
-  /** 1 = the member is in a public room, even if it is full or a game is running. */
+  /** 1 = the member is in a public room. The room may be full, or a game may be running there. */
   readonly can_track: Flag
 }
 

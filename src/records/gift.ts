@@ -57,7 +57,7 @@ export interface WheelReply {
 }
 
 export interface WheelPrize {
-  /** Field of the wheel. The lucky wheel has the fields 1 to 6. */
+  /** Number of the prize's field on the wheel. The lucky wheel has the fields 1 to 6. */
   readonly id: number
   readonly thumb: string
   readonly count: number

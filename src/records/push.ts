@@ -31,8 +31,8 @@ export interface PushFrame {
   /** "heartbeat", a key of `PushContents`, or "loginout" = the server has signed out this phone. */
   readonly event: string
   /**
-   * 200 = success. Otherwise, the app uses the content only of chat messages, room messages and
-   * medals. A room's status with code 440 or 441 means that the player was removed from the room.
+   * 200 = success. With any other code, the app ignores the content, except for chat messages, room
+   * messages and medals. 440 or 441 in a room's status = the player was removed from the room.
    */
   readonly code: number
   /** "ping" = no content. */

@@ -33,8 +33,8 @@ interface Outcome {
 
 interface WithRequestId {
   /**
-   * The request's `requestId`, returned by servers that carry out a repeated request only once. The
-   * app normally repeats changes by itself only for such servers.
+   * The request's `requestId`, as a sign that the server carries out a repeated request only once.
+   * Without it, the app normally doesn't repeat changes by itself.
    */
   readonly requestId?: string
 }

@@ -5,7 +5,7 @@ import type { SeatList, TakenSeat } from './user'
 export interface GameOverRes {
   /**
    * Winner. Team vote: 1 = good side, 0 = evil side. Storyteller: 2 = good side, 1 = evil side, 3 =
-   * nobody. Card game: 3 = the game has no ranking.
+   * nobody. Card games have no winning side: 3 = the game has no ranking.
    */
   readonly gameResult: number | ''
   readonly resType?: number

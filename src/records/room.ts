@@ -2,7 +2,7 @@ import type { GameMessageList } from './message'
 import type { RoomPoolOffer } from './teamVote'
 import type { SeatList, SeatUser, TakenSeat } from './user'
 
-/** Evil roles except assassin, Morgana and Lancelot: role ids by number of players, e.g. "2,6". */
+/** Ids of evil roles by number of players, e.g. "2,6". Not listed: assassin, Morgana, Lancelot. */
 export type TeamVoteRoleSet = Readonly<Record<string, string>>
 
 export interface RoomBackground {
@@ -106,9 +106,9 @@ export interface RoomReply {
   readonly zroom: Zroom
 }
 
-/** Reply of `g/submitaction`. Its content depends on the action; most actions get none. */
+/** Reply of `g/submitaction`. Its fields depend on the action; for most actions, it has none. */
 export interface RoomActionReply {
-  /** The joined or watched game, and its room. */
+  /** For actions that join or watch a game: the game's id, and its room. */
   readonly gId?: number
   readonly zroom?: Partial<Zroom>
   /** Information for the player's role: a sentence; for the spy, the role of each seat. */

@@ -3,7 +3,7 @@ export const RoomType = {
   teamVote: { zType: 0, gameType: 1 },
   faceToFace: { zType: 0, gameType: 2 },
   typed: { zType: 0, gameType: 3 },
-  /** The same game as `typed`, with another `gameType`. */
+  /** Also rooms in which players type instead of speaking: the same game as `typed`. */
   sameAsTyped: { zType: 0, gameType: 4 },
   lancelot: { zType: 1, gameType: 1 },
   storyteller: { zType: 2, gameType: 1 },

@@ -113,7 +113,7 @@ export interface TeamVoteGame extends GameState<TeamVoteStatusData> {
   readonly bolForceTeamRound: 0 | 1
   /** 1 = this mission fails only with two fail cards. */
   readonly bolProtectRound: 0 | 1
-  /** Lancelot games: one digit for each mission; 1 = both Lancelots change sides before it. */
+  /** Lancelot games: one digit per mission; 1 = both Lancelots change sides before that mission. */
   readonly roleChangeRule?: string
   /** Lancelot games: the server's tip for the phases in which the sword is given or used. */
   readonly announce?: string

@@ -10,7 +10,7 @@ const replyTimeout = 11_000
 /** Time to wait for the reply to a change, in ms: longer, so that fewer messages fail. */
 const changeTimeout = 15_000
 
-/** Sends a request to the messaging server. Resolves with the reply, whose `code` is the result. */
+/** Sends a request to the messaging server. Resolves even if the server refuses: see `code`. */
 export const requestIM = async <Path extends keyof ImReplies>(
   path: Path,
   data: Params = {},

@@ -72,8 +72,8 @@ export const readReply = <Payload>(body: unknown): ApiReply<Payload> | undefined
 }
 
 /**
- * Sends a request to the game server. `error.errno` of the reply is the result. Rejects if no valid
- * reply arrives in time.
+ * Sends a request to the game server. Resolves with the reply, even if the server refuses the
+ * request: see its `error.errno`. Rejects if no valid reply arrives in time.
  */
 export const request = async <Path extends keyof Replies>(
   path: Path,
@@ -84,7 +84,7 @@ export const request = async <Path extends keyof Replies>(
   const start = Date.now()
   let answer: HttpReply
   try {
-    // Stop at the timeout: a later reply is ignored anyway, and a button may be locked until then.
+    // Stop at the timeout: a later reply is ignored, and a button may be locked while waiting.
     answer = await send(path, data, method, { timeout, ...repeat })
   } finally {
     hideLoading()
@@ -113,8 +113,8 @@ export const requestChange = <Path extends keyof Replies>(
 ) => request(path, withRequestId(data), method, timing)
 
 /**
- * Like `requestChange`, for a move during a phase of a game. It fails soon, so that the player can
- * try again. The next status shows whether the move counted.
+ * Like `requestChange`, for a move during a phase of a game. The timeout is short, so that the
+ * player can try again before the phase ends. The next status shows whether the move counted.
  */
 export const requestMove = <Path extends keyof Replies>(path: Path, data?: Params) =>
   request(path, withRequestId(data), 'GET', { timeout: moveTimeout })

@@ -53,13 +53,13 @@ export const requestRoomAction = (data: Params, zId: unknown = data.zId) => {
   return answer
 }
 
-/** Call when the result of an action is known from elsewhere, or isn't needed any more. */
+/** Call when an action needs no more retries, e.g. because a status has shown its result. */
 export const stopRetrying = (answer: Promise<unknown>) => {
   const action = actions.get(answer)
   if (action) retryable.delete(action)
 }
 
-/** Returns a function that checks whether an action is still the last. Call after sending it. */
+/** Call after sending an action. The returned function checks if it is still the last action. */
 export const createLastActionCheck = () => {
   const own = actionCount
   return () => own === actionCount

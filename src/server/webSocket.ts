@@ -53,10 +53,10 @@ export class WebSocketClient {
   private reconnectTimeOut?: Timer
 
   /**
-   * `onOpen` is called whenever a connection opens, to load what was pushed before; `onMiss` after
-   * each failed attempt to connect. `timeout` is the time between two heartbeats, and the time to
-   * wait for their replies; `reconnectTime` is the delay before a lost connection is replaced. All
-   * times are in ms.
+   * `onOpen` is called whenever a connection opens, to load pushes that the app has missed;
+   * `onMiss` after each failed attempt to connect. `timeout` is the time between two heartbeats,
+   * and the time to wait for their replies; `reconnectTime` is the delay before a lost connection
+   * is replaced. All times are in ms.
    */
   constructor(
     private readonly receive: (frame: PushFrame, socket: WebSocketClient) => void,
@@ -79,7 +79,7 @@ export class WebSocketClient {
       task.onOpen = () => {
         connections.value += 1
         this.hasOpened = true
-        // Set `onClose` only now: after a failed attempt to connect, the next one must wait longer.
+        // `onClose` reconnects soon: set it only now, because failed attempts must wait longer.
         task.onClose = () => this.replace()
         this.start()
         this.onOpen()
@@ -177,8 +177,8 @@ export class WebSocketClient {
 export let $Socket: WebSocketClient | undefined
 
 /**
- * Opens a new connection after a time without a network. The old one may still work, but other
- * requests have failed since: the new connection makes the pages reload.
+ * Opens a new WebSocket when the network is back. The old one may still work, but other requests
+ * have failed during the outage: the new connection makes the pages reload.
  */
 const replaceAfterOutages = () => {
   let wasAway = false

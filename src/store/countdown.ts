@@ -25,7 +25,7 @@ export const countdown = () => {
   const start = (seconds: number) => {
     left.value = seconds
     const now = Date.now()
-    // If the countdown was running, count from its last tick: the interval keeps its rhythm.
+    // If the countdown was running, its interval continues: count from the last tick.
     countedUntil = interval ? now - ((now - countedUntil) % second) : now
     interval ??= setInterval(tick, second)
   }

@@ -54,7 +54,7 @@ export interface GoldOffer {
 
 /** The page to which the player returns if the system ends the app in the background. */
 export interface LeftPage {
-  /** Address of the page; "" = the first page, e.g. because the player was leaving a room. */
+  /** Page address; "" = the app's normal first page, e.g. if the player was leaving a room. */
   readonly url: string
   readonly time: number
   /** Room of a link that the app hasn't followed yet. */
@@ -113,7 +113,7 @@ const stored = {
   titleImage: ofPhone<string>(),
   /**
    * Times in epoch ms: first start of the app, last reported return of a new player, start of the
-   * wait for a reminder to allow notifications.
+   * waiting time before the next reminder to allow notifications.
    */
   firstCidTime: ofPhone<number>(),
   lastFirstOpenTime: ofPhone<number>(),
@@ -135,7 +135,7 @@ const stored = {
   overMedalArr: ofPhone<readonly string[]>(),
   medalOwner: ofPhone<number>(),
 
-  /** Whether a server carries out a repeated change only once, by server. */
+  /** For each server: whether it carries out a change only once if the request arrives twice. */
   doesOnce: ofPhone<Readonly<Partial<Record<Host, boolean>>>>(),
   staticVersion: ofPhone<string>(),
   patchTries: ofPhone<{ readonly version: string; readonly times: number }>(),

@@ -1,8 +1,8 @@
 import type { SoundEffectRequest } from '@/store'
 
 /**
- * Returns a sound for the voice engine, which stops the last sound with the same `soundId`: 2 for
- * clicks and votes, 1 for all others.
+ * Returns a sound for the voice engine. A sound stops the last one with the same `soundId`: 2 is
+ * for clicks and votes, 1 for all other sounds.
  */
 export const effect = (
   filePath: string,

@@ -75,7 +75,7 @@ export const useTapLock = (time = tapLockTime) => {
       afterSeeing.start(reactionTime, prolong)
     },
     prolong,
-    /** Attributes for the box around controls. During the lock, these ignore taps, but not keys. */
+    /** Attributes for the box around controls. Locked controls ignore taps, but not keys. */
     guard: computed(() => (takesTaps.value ? {} : { class: 'tap-locked', onPointerdown: prolong })),
   }
 }

@@ -347,7 +347,7 @@ export class Rules {
   private checkExpected(phone: Phone) {
     if (!isInRoom(phone)) return
     for (const [what, state] of this.expected) {
-      // A message from the last moment of a game isn't shown in the next one.
+      // A message from the last moment of a game may get lost when the next one opens.
       if (state.gId < Number(phone.game.gameId)) this.expected.delete(what)
       else if (++state.seconds === displayTimeout)
         this.report(`never shown to the player: ${what.split(' ')[0]}`, what)

@@ -60,7 +60,7 @@ const playGame = (players: number, seed: number) => {
   const statusOf = (viewer: (typeof viewers)[number]) =>
     call<TeamVoteStatus>(viewer, 'api/v1/game/status', { gameId: gId })
 
-  /** Whether a seat in the reply shows this viewer more than the viewer may know. */
+  /** Whether a seat shows this viewer too much, or hides a public role or an evil partner's. */
   const isWrong = (viewerRole: number, { userGame }: TakenSeat) => {
     const { seqId, selfRole, showRole, attackData } = userGame!
     const real = game.roleOf(seqId)

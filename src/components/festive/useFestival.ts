@@ -46,8 +46,8 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   const state = shallowRef<Reply>()
   const taskList = shallowRef<readonly FestivalTask[]>()
   /**
-   * Loading problem, unless older data can be shown: "over" = refused, e.g. after the festival;
-   * "failed" = no reply; "" = none.
+   * Reason why there is no festival to show: "over" = the server refused it, e.g. because the
+   * festival has ended; "failed" = no reply; "" = no problem, or earlier data can be shown.
    */
   const trouble = ref<'' | 'failed' | 'over'>('')
   const prize = shallowRef<WheelPrize>()

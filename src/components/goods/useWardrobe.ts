@@ -31,8 +31,8 @@ export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options)
   const markLatest = useLatest()
   watch(sheet, markLatest, { flush: 'sync' })
   /**
-   * Returns a function that closes the open sheet. It does nothing if the player has closed the
-   * sheet in the meantime, even if the player has reopened it.
+   * Returns a function that closes the sheet. It does nothing if the player has closed the sheet in
+   * the meantime: a late reply must not close a sheet that the player has reopened.
    */
   const sheetCloser = () => {
     const isSame = markLatest()

@@ -36,8 +36,8 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const markLatest = useLatest()
 
   /**
-   * Loads a page. In the result, `rows` contains all rows that the list will show. Resolves with
-   * undefined or rejects if `load` does, and also rejects if `idOf` fails because a row is null.
+   * Loads a page. The `rows` of the result are all rows that the list will show, not only the new
+   * ones. Resolves with undefined or rejects if loading fails; also rejects if a row is null.
    */
   const loadRows = async (wanted: number) => {
     const found = await load(wanted)

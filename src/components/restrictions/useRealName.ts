@@ -15,8 +15,8 @@ interface Options {
 }
 
 /**
- * State and submission of the real-name form. `needsAll`: whether empty fields have messages of
- * their own; otherwise only the identity number is checked.
+ * State and submission of the real-name form. `needsAll`: whether an empty name or identity number
+ * has a message of its own. By default, only the format of the identity number is checked.
  */
 export const useRealName = ({ needsAll = false, onPassed }: Options) => {
   const realName = ref('')

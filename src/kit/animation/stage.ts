@@ -42,8 +42,8 @@ const screenFrameTime = 17
 
 /**
  * Plays an animation until it has ended or the returned function is called. `loops` 0 = for ever,
- * as part of a page: without sound, and paused while out of view. To save power, these endless
- * animations also sleep between frames, and those with the same frame rate draw at the same time.
+ * as a part of the page: without sound, and paused while out of view. To save power, endless
+ * animations use a timer between frames, and those with the same frame rate draw at the same time.
  */
 const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () => void) => {
   canvas.style.visibility = ''

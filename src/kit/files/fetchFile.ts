@@ -28,7 +28,10 @@ const releaseSlot = () => {
   else freeSlots += 1
 }
 
-/** Lets all waiting downloads fail if no data arrive, so that they don't time out one by one. */
+/**
+ * Lets all waiting downloads fail if no download has received data for `downloadTimeout`.
+ * Otherwise, they would time out one after the other.
+ */
 const emptyQueueIfStuck = () => {
   if (Date.now() - lastDataAt >= downloadTimeout)
     waiting.splice(0).forEach((resolve) => resolve(false))

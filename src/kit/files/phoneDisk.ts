@@ -33,8 +33,8 @@ interface Place {
 }
 
 /**
- * Downloads a file and returns the length that the server announced, or 0 if it didn't. Don't use
- * another plugin: on older Android versions, it may need access to the player's own files.
+ * Downloads a file. Returns the length that the server announced, or 0 if it announced none. Other
+ * plugins for downloads may need access to the player's own files on older Android versions.
  */
 const fetchTo = async (place: Place, url: string, onProgress?: Progress) => {
   let length = 0

@@ -13,8 +13,8 @@ const removeCaret = () => {
 
 const removeCaretLater = () => {
   setTimeout(() => {
-    // The player may be selecting text with the mouse. The selection starts at the caret: keep it
-    // until the mouse button is released.
+    // Keep the caret while the mouse button is down: the player may be selecting text, and the
+    // selection starts at the caret.
     if (isMouseDown) addEventListener('mouseup', removeCaretLater, { once: true })
     else removeCaret()
   }, delay)

@@ -30,8 +30,8 @@ export const followComposing = () => {
   addEventListener(
     'input',
     (event) => {
-      // Hide this event from the page: WebKit deletes uncommitted text just before it inserts the
-      // chosen word, so the text is missing only for a moment.
+      // Hide this event from the page: WebKit has only deleted the uncommitted text, and normally
+      // inserts the chosen word right after that.
       isInputEventHidden = (event as InputEvent).inputType === 'deleteCompositionText'
       if (isDeletingText || isInputEventHidden) event.stopImmediatePropagation()
     },
@@ -41,8 +41,8 @@ export const followComposing = () => {
     'compositionend',
     ({ target }) => {
       isComposing = false
-      // No word was inserted after the hidden event, so the player has deleted the uncommitted
-      // text: report the change to the page now.
+      // If no word was inserted after the hidden event, the player has deleted the uncommitted
+      // text: report that change to the page now.
       if (isInputEventHidden) target?.dispatchEvent(new Event('input', { bubbles: true }))
     },
     true,

@@ -43,11 +43,11 @@ const backSeriesTimeout = 500
  */
 export const followHistory = (open: (url: string) => void) => {
   let below = entryState()?.below ?? 0
-  /** Number of the highest history entry that certainly exists. */
+  /** Value of `below` in the highest history entry that certainly exists. */
   let highest = below
   /**
-   * Value to which new entries must raise `below`. Entries from before this start of the app aren't
-   * enough: going back to one of them reloads the app.
+   * `addEntries` adds entries until `below` reaches this value. Entries from before the app's last
+   * start can't be used instead: going back to one of them reloads the app.
    */
   const enoughBelow = Math.min(below, maxEntriesBelow) + spareEntries
   let returnTimer: ReturnType<typeof setTimeout>

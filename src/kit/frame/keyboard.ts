@@ -42,8 +42,8 @@ const focused = () => {
 }
 
 /**
- * Scrolls boxes back that the player can't scroll: browsers scroll even these to show a focused
- * element. Resets the boxes that contain `from`, but not `next`.
+ * Undoes scrolling in boxes with `overflow: hidden`: the player can't scroll them, but browsers do,
+ * to show a focused element. Resets the boxes that contain `from`, but not `next`.
  */
 const resetHiddenScroll = (from: Element | undefined, next?: EventTarget | null) => {
   for (let box = from?.parentElement; box; box = box.parentElement) {
@@ -63,9 +63,9 @@ export const topDialog = () =>
 const textFields = 'input, textarea'
 
 /**
- * Gives the focus to an element that has opened, unless the player is writing or the element is
- * covered. The returned function normally gives the focus back, but not if it has moved to another
- * element since.
+ * Moves the focus to an element that has just opened, unless the player is writing or the element
+ * is covered. The returned function normally moves the focus back, but does nothing if the player
+ * has focused something outside of the element.
  */
 export const lendFocus = (opened: HTMLElement) => {
   const before = focused()
@@ -81,8 +81,8 @@ export const lendFocus = (opened: HTMLElement) => {
     const now = focused()
     if (now && !opened.contains(now)) return
     now?.blur()
-    // If the player was writing in `opened`, browsers would now show a focus ring on `before`, even
-    // if the player had tapped it: then don't give the focus back.
+    // Don't move the focus back if the player was writing in `opened` and `before` had no focus
+    // ring: browsers would now show a ring around `before`.
     if (!isInside && (wasFocusVisible || (now && !now.matches(textFields))))
       before?.focus({ preventScroll: true })
   }
@@ -95,7 +95,8 @@ const scrollIntoFullView = (element: Element) =>
 let tabKeyTimer: ReturnType<typeof setTimeout>
 
 const onTabKey = ({ shiftKey }: KeyboardEvent) => {
-  // If no element has the focus, or a covered one, Tab without Shift starts at the open dialog.
+  // If no element has the focus, or if the focused one is covered, Tab starts at the open dialog.
+  // Shift+Tab doesn't.
   const start = focused()
   const isLost = !start || isCovered(start)
   if (isLost && !shiftKey) topDialog()?.focus({ preventScroll: true })
@@ -132,27 +133,27 @@ export const followKeyboard = () => {
   followComposing()
   followCaret()
   addEventListener('focusout', ({ target, relatedTarget }) => {
-    // If only the window has lost the focus, the element is still active: leave it in view.
+    // Ignore switching to another window: the element stays active, and must stay in view.
     if (target !== document.activeElement) resetHiddenScroll(target as Element, relatedTarget)
   })
   const afterClick = () => {
     const pressed = focused()
-    // While the player writes, the phone has scrolled the field above its keyboard: leave it there.
+    // Leave a text field in place: the phone has scrolled it above the on-screen keyboard.
     if (!pressed?.matches(textFields)) resetHiddenScroll(pressed)
   }
   addEventListener('click', afterClick, true)
   addEventListener(
     'keydown',
     (event) => {
-      // Ignore keys that commit text. Safari ends the composition before it sends such a key: only
-      // key code 229 shows that the key belonged to the composition.
+      // Ignore keys that belong to an input method, e.g. Enter to choose a word. In Safari,
+      // `isComposing` is already false for such a key: only key code 229 identifies it.
       if (event.isComposing || event.keyCode === 229) return
       if (event.key === 'Tab') onTabKey(event)
       if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
       if (event.key !== 'Escape') return
       event.stopPropagation()
-      // The focus returns to the element that opened the panel. While the panel closes, it still
-      // covers that element: keep `onTabKey` from moving the focus on.
+      // Cancel the pending check of `onTabKey`. The closing panel still covers the element that
+      // gets the focus back, so the check would move the focus to another element.
       if (runBackHandler()) clearTimeout(tabKeyTimer)
     },
     true,

@@ -21,7 +21,10 @@ const followEdgeSwipe = (frame: HTMLElement) => {
   })
 }
 
-/** Handles what only phone apps need: going back, system bars, the app's height while writing. */
+/**
+ * Handles what only phone apps need: going back by key or gesture, the colours of the system bars,
+ * and the app's height while the keyboard is open.
+ */
 export const followNativeShell = () => {
   followFullHeight()
   void App.addListener('backButton', () => pressBack('backbutton') || quitApp())

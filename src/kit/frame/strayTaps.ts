@@ -10,8 +10,8 @@ const maxTapInterval = 400
  */
 const pageChangeTapLock = 300
 /**
- * Longest time for which taps of a series can be ignored, in ms, since the last tap that counted.
- * After that, the player has seen the page or pop-up that has opened.
+ * Time after the last accepted tap in which further taps of the series can be ignored, in ms.
+ * Later, the player has seen the page or pop-up that has opened.
  */
 const maxSeriesTime = 1400
 /** Longest distance between two taps of a series, in px. */
@@ -23,7 +23,7 @@ const popUps = '[role="dialog"], .van-overlay'
 const isGone = (element: Element) =>
   !element.getClientRects().length || getComputedStyle(element).pointerEvents === 'none'
 const nameOf = (control: Element) => control.getAttribute('aria-label') ?? control.textContent
-/** Whether two controls have the same name. Pictures have none, so they are never the same. */
+/** Whether two controls have the same name. False if they have no name, e.g. for pictures. */
 const haveSameName = (control: Element, other: Element) =>
   !!nameOf(control) && nameOf(control) === nameOf(other)
 

@@ -41,11 +41,13 @@ const signIn = (provider: keyof typeof providers) =>
     confirm: '允许',
   })
 
-/** Sends an order to the local servers. "quote" returns its name and price, "pay" pays for it. */
+/**
+ * Sends a purchase order to the local servers. "quote" = get its name and price, "pay" = pay it.
+ */
 const requestSimulation = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
   const request = fetch(`/provider/${step}`, { method: 'POST', body: JSON.stringify(order) })
-  // Wait before rejecting: the request may have failed because the player is reloading the page. By
-  // then, the old page is gone, and can't report the payment as refused.
+  // Wait before rejecting: the request also fails if the player reloads the page. In that case, the
+  // page is gone after the wait, and can't report the payment as refused.
   const answer = await request.catch(async (failure) => {
     await new Promise((resolve) => setTimeout(resolve, 100))
     throw failure

@@ -43,7 +43,10 @@ const payments = {
   apple: (order: ApplePurchase): Promise<AppleTransaction> => Apple.purchase(order),
 }
 
-/** Lets the player pay. Rejects if cancelled or refused, but a result may report a failure, too. */
+/**
+ * Lets the player pay. Rejects if the player cancels or the provider refuses. A `PaymentResult` can
+ * still report a failure: then its `serviceReady` is false.
+ */
 export const pay = <Provider extends keyof typeof payments>(
   provider: Provider,
   order: Parameters<(typeof payments)[Provider]>[0],

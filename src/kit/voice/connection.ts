@@ -24,7 +24,7 @@ export interface VoiceConnection {
   disconnect(): Promise<void>
 }
 
-/** Joins a channel. Rejects if that fails. */
+/** Joins a channel. Rejects if that fails; the local service retries or calls `onLost` instead. */
 export type Connect = (
   ticket: ChannelTicket,
   options: ConnectionOptions,

@@ -187,7 +187,7 @@ const speak = async () => {
   return { engine, onLost }
 }
 
-/** Simulates sound that needs a tap after a phone call. The microphone's level is 0 for 4 s. */
+/** Simulates a phone call after which sound needs a tap. The microphone's level is 0 for 4 s. */
 const suspendUntilTap = () => {
   setSound('interrupted')
   setSound('suspended')

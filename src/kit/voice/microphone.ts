@@ -52,11 +52,11 @@ const createMeter = (stream: MediaStream) => {
  */
 const muteCheckDelay = 300
 /**
- * Longest time, in ms, between the moments when a phone call mutes the microphone and interrupts
- * the sound. If more time passes, the player muted the microphone before the call.
+ * Time within which a phone call both mutes the microphone and interrupts the sound, in ms. If the
+ * microphone was muted earlier, the player did that, not the call.
  */
 const callMuteWindow = 1000
-/** Delay before checking the microphone for silence, in ms: the level covers up to 2 s. */
+/** Delay before checking the microphone for silence, in ms: its level is a mean of up to 2 s. */
 const silenceCheckDelay = 2100
 
 export interface Microphone {
@@ -75,9 +75,9 @@ export interface Microphone {
 }
 
 /**
- * Calls `onLost` when the system has taken the open microphone. If a phone call has taken it,
- * `onLost` is called later, normally after the call, because no microphone can be opened earlier.
- * The old one may stay silent after the call, even if it claims to work.
+ * Calls `onLost` when the system has taken the open microphone, or when the microphone stays silent
+ * after a phone call. If a call takes the microphone, `onLost` is normally called after the call,
+ * because no microphone can be opened earlier.
  */
 export const createMicrophone = (onLost: () => void): Microphone => {
   let request: Promise<void> | undefined
@@ -117,7 +117,8 @@ export const createMicrophone = (onLost: () => void): Microphone => {
       return lostRequest ? undefined : opened?.track
     },
     get isInterrupted() {
-      // An open microphone may work even while the sound is interrupted and waits for a tap.
+      // An open microphone doesn't count as interrupted if only the sound output is: the microphone
+      // may work while the output waits for a tap.
       return Boolean(lostRequest) || (!opened && isSoundInterrupted())
     },
     volume: () => (opened ? voiceVolume(10 * Math.log10(opened.meter.power())) : 0),

@@ -65,7 +65,7 @@ export interface VoiceEngine {
   setChannelProfile(profile: 'live' | 'communication'): Promise<void>
   /** Only a broadcaster can be heard. */
   setClientRole(role: 'broadcaster' | 'audience'): Promise<void>
-  /** Starts the sound of a page that was silent or in the background. */
+  /** Starts the sound output if it isn't running, e.g. after the page was in the background. */
   enableAudio(): Promise<void>
 
   /** Joins as a listener: the player's own voice is muted until `muteLocalAudioStream(false)`. */

@@ -15,7 +15,7 @@ beforeAll(async () => {
   ;({ VoiceProcessor } = await import('./worklet'))
 })
 
-/** Gets the frames of one speaker, numbered from 1, and plays them 20 ms at a time. */
+/** Simulates playing one speaker's voice: `take` receives frames, numbered from 1. */
 const createProcessor = () => {
   const processor = new VoiceProcessor()
   let sent = 0

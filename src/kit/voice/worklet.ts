@@ -12,7 +12,7 @@ const voiceRate = 16_000
 const frameLength = 320
 /** Number of samples to collect before a voice plays: a reserve in case the next frame is late. */
 const bufferLength = 3 * frameLength
-/** Number of voice samples for each sample of the output or the microphone. */
+/** Number of voice samples that last as long as one sample of the output or the microphone. */
 const step = voiceRate / sampleRate
 
 class Voice {
@@ -21,7 +21,7 @@ class Voice {
   private position = 0
   private isPlaying = false
   private hasNewFrames = true
-  /** Smallest number of samples that were ready since the last call of `skipExcess`. */
+  /** Lowest number of samples that were waiting to play since the last call of `skipExcess`. */
   private leastReady = Infinity
 
   private get ready() {
@@ -47,7 +47,10 @@ class Voice {
     this.dropPlayedFrames()
   }
 
-  /** Skips excess sound, to reduce the delay. Returns false if the speaker has stopped sending. */
+  /**
+   * Reduces the delay: skips sound if more than `bufferLength` samples were waiting all the time.
+   * Returns false if no frames have arrived since the last call.
+   */
   skipExcess() {
     if (this.leastReady < Infinity)
       this.position += Math.max(Math.floor(this.leastReady - bufferLength), 0)
@@ -74,8 +77,8 @@ export class VoiceProcessor extends AudioWorkletProcessor {
   private readonly frame = new Int16Array(frameLength)
   private filled = 0
   /**
-   * Sum and number of the microphone's samples whose mean becomes the frame's next sample, and the
-   * part of that sample that is complete, from 0 to 1.
+   * The mean of several microphone samples becomes one sample of the frame. Sum and number of these
+   * microphone samples, and the completed part of the frame's sample, from 0 to 1.
    */
   private sum = 0
   private count = 0

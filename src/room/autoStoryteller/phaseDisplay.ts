@@ -13,7 +13,7 @@ export interface PhaseDisplay {
   readonly nominations?: 'soon' | 'open'
 }
 
-/** Returns undefined for "", which servers send instead of a seat, for example if nobody died. */
+/** Returns the seat; undefined for "", which servers send for no seat, e.g. if nobody died. */
 export const seatOrUndefined = (seat: number | '' | undefined) => (seat === '' ? undefined : seat)
 const seatName = (seat: number) => `${seat + 1}号`
 

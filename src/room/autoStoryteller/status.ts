@@ -103,10 +103,13 @@ const takeVictim = ({ status: phase, statusData }: StorytellerStatus['game']) =>
     game.setRoundNightDieSeqId(seatOrUndefined(statusData?.roundNightDieSeqId) ?? null)
 }
 
-/** Stores the time of day. In a game, changes show the sun or moon, except just after entering. */
+/**
+ * Stores whether it is day or night. If that changes during a game, also shows the sun or moon, but
+ * not to a player who has just entered.
+ */
 const takeTimeOfDay = ({ status: phase, round }: StorytellerStatus['game'], isEntry: boolean) => {
   const game = useGame()
-  // The first night begins when the role card closes, or with the next phase.
+  // Keep the time of day: the first night begins when the role card closes, or with the next phase.
   if (phase === Phase.roleBoard || phase === Phase.roleDeal) return
   const time = phase > Phase.roleDeal && round % 2 ? 'night' : 'day'
   if (time === game.currentGameTime) return

@@ -1,7 +1,7 @@
 import type { SeatList, SeatUser } from '@/records'
 
 const places = 3
-/** Index of a seat that isn't shown to spectators. */
+/** Index of the tenth seat, which spectators don't see at the table. */
 const seatHiddenFromSpectators = 9
 
 /** One of the three places for opponents around the table. */
@@ -17,9 +17,9 @@ const isTaken = ({ user }: Place) => user.isEmpty !== 1
 const isOwn = (place: Place) => isTaken(place) && place.user.isSelf === 1
 
 /**
- * Returns the three places around the table. The seat at the lower left isn't one of them: players
- * see themselves there, spectators see the host. Exception: if the room has fewer than three seats,
- * spectators see the host at the table, too.
+ * Returns the three places around the table. The seat at the lower left of the screen isn't one of
+ * them: players see themselves there, spectators see the host. In rooms with fewer than three
+ * seats, places are left over, so spectators see the host at the table as well.
  */
 export const placesOf = ({ user }: SeatList, isSpectator: boolean): readonly Place[] => {
   const others = user

@@ -34,9 +34,9 @@ const takeRoom = (status: CardGameStatus) => {
 }
 
 /**
- * Call before storing a new round. Drops queued reveals of challenged cards from earlier rounds,
- * which pile up while the phone sleeps. If the new round is already past its play phase, the last
- * reveal belongs to that round, and is kept.
+ * Call before storing a new round. Drops queued messages that reveal cards of earlier rounds: they
+ * pile up while the phone sleeps. If the play phase of the new round is already over, the last
+ * message belongs to the new round, and is kept.
  */
 const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
   const game = useGame()

@@ -53,11 +53,11 @@ interface Entrance {
   readonly partyByNumber: 'joinroom' | 'ostraveljoin'
   /** Field of the server's reply whose text the player sees if a request to watch is refused. */
   readonly spectateRefusal: 'usermsg' | 'errmsg'
-  /** Whether the player was invited: then a failed search says e.g. that the room has closed. */
+  /** Whether the player was invited: the toast for a missing room then says e.g. that it closed. */
   readonly isInvitation?: true
   /**
-   * Whether the home tab stops reopening the player's room after joining from here, and shows its
-   * bubble instead. Rooms that can't be minimised are reopened in any case.
+   * Whether, after joining a room from this place, the home tab shows the room's bubble instead of
+   * opening the room again. Rooms that can't be minimised are opened again in any case.
    */
   readonly stopsAutoReturn?: true
 }
@@ -98,8 +98,8 @@ const entrances = {
 export type EntranceName = keyof typeof entrances
 
 /**
- * Returns the entrance to use once the player has left another room. It stays the same, except that
- * `invitation` becomes `chat`, so that a usage event reports the entry.
+ * Returns the entrance for entering a new room after leaving another one: `from`, except that
+ * `invitation` becomes `chat`, which also reports a usage event.
  */
 export const entranceAfterLeaving = (from: EntranceName): EntranceName =>
   from === 'invitation' ? 'chat' : from
@@ -136,7 +136,7 @@ export const enterRoom = (
   ) => {
     if (!isWanted()) return false
     if (!checkLevitatedSphere(room)) {
-      // The player may decline to switch rooms: then the same link must work again.
+      // Let the link work a second time: the player may not want to switch rooms yet.
       allowSameLink()
       askToSwitch(room.zId)
       return false
@@ -158,7 +158,7 @@ export const enterRoom = (
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       endLink(zId)
-      // Drop a tapped link that still has to open another room: the player would leave this room.
+      // Drop a tapped link to another room: it would take the player out of this room later.
       dropLink()
       // Report only now that the page is open, so that the report doesn't delay it.
       reportEntry(entrance[role], kind)
@@ -199,8 +199,9 @@ export const enterRoom = (
     })
 
   /**
-   * Watches the room. A player who has minimised the room and has a seat there returns to that seat
-   * instead, because a request to watch could lose it. If the server refuses, the player watches.
+   * Watches the room. But a player who has minimised the room and has a seat in it returns to that
+   * seat: a request to watch could cost the player the seat. If the server refuses the return, the
+   * player watches.
    */
   const spectateRoom = async (room: RoomAddress) => {
     let hasSeat = isSeatHeld(room.zId)

@@ -40,7 +40,7 @@ const lookAwayOnTheWay = () => {
   })
 }
 
-/** Follows the link while no page is open: the check for updates may end before a page opens. */
+/** Follows the link before the first page is open: the check for updates may end that early. */
 const checkEarly = () => {
   storage.set('uid', 'me')
   followLink()

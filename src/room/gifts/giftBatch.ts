@@ -44,7 +44,8 @@ export const giftBatches = (
   }
   return {
     collect(given: GivenGift) {
-      // Don't use `useDelay` here: the batch must be sent even if the panel has closed by then.
+      // Don't use `useDelay` here: it would cancel the timer when the panel is removed, and the
+      // gifts would never be sent.
       timer ??= setTimeout(sendAll, window)
       batch = addGift(batch, given)
     },

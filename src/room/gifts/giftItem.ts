@@ -11,9 +11,9 @@ import { type GiftShowItem, useGame } from '@/store'
 export type GiftParties = Pick<GiftShowItem, 'fromUser' | 'fromAvat' | 'toUser' | 'toAvat'>
 
 /**
- * Marks a gift as one without full-screen animation if the server has sent `isSvga` as a string.
- * Call before `received`, which converts such strings to numbers. Statuses of card games are
- * already converted, so their gifts are never marked.
+ * Sets `isFull` to 0 if the server has sent `isSvga` as a string: such gifts have no full-screen
+ * animation. Call before `received`, which converts these strings to numbers. Messages of card
+ * games are already converted, so they are never changed.
  */
 export const markPlainBanner = (message: Sent<GameMessage>): Sent<GameMessage> => {
   const { isSvga } = message as Partial<Sent<GiftMessage>>

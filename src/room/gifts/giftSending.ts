@@ -21,16 +21,16 @@ export interface GiftSending {
 }
 
 /**
- * Returns the text for a gift in the name under which a purchase is stored. Ids give the same text
- * as numbers and as strings. The account key is left out, because it is secret.
+ * Returns a text that identifies a gift in the name of a purchase. Ids give the same text as
+ * numbers and as strings. The account key is left out: it is secret, and the name is stored.
  */
 const nameOf = ({ entry }: GivenGift) =>
   [entry.gId, entry.yUId, entry.giftType, entry.giftId, entry.giftCount].join()
 
 /**
- * Returns the means of payment for a batch: diamonds, or a gift in the bag. After a lost reply, the
- * amount left shows whether the batch was paid. The server accepts a batch completely or not at
- * all, so one of the means is enough.
+ * Returns the balance that shows after a lost reply whether a batch was paid: diamonds, or the
+ * number of one gift in the bag. One balance is enough, because the server accepts a batch
+ * completely or not at all.
  */
 const meansOf = (batch: readonly GivenGift[]) => {
   const sum = (gifts: readonly GivenGift[], worth: (gift: GiftCatalogItem) => number) =>

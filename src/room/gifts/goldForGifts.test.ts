@@ -45,8 +45,8 @@ test('only 确认 spends gold diamonds, although the server takes every repeated
   const onSent = vi.fn()
   const { give } = effectScope().run(() => giftSending({ window: 20, onSent }))!
 
-  // The first two taps are one purchase. The third comes before its reply, the fourth while the
-  // player is asked to pay with gold diamonds: neither tap may count as consent.
+  // The first two taps make one purchase. The third tap follows before the server replies, the
+  // fourth while a dialog offers to pay with gold diamonds: neither tap may count as consent.
   give(given)
   give(given)
   await wait(50)

@@ -32,7 +32,7 @@ const ownLines = (kind: MessageTarget): readonly GameMessage[] => {
 const newestOf = (kind: MessageTarget) => {
   const { phase, processBList, lastMsgId, pushedMsgIds } = useGame()
   if (kind === 'danmuInput') return Math.max(lastMsgId, ...pushedMsgIds)
-  // Before the room's first status, it is unknown which messages are old: count none as new.
+  // Before the room's first status, old and new messages can't be told apart: treat all as old.
   return phase < 0 ? Infinity : newestId(processBList)
 }
 

@@ -27,7 +27,7 @@ export const useScrollToNewest = (log: Box, lines: Box, isPaused = () => false) 
   const onScroll = ({ currentTarget }: Event) => {
     const { scrollTop, scrollHeight, clientHeight } = currentTarget as HTMLElement
     const isAtEnd = scrollHeight - clientHeight - scrollTop < endTolerance
-    // When the keyboard closes, the page grows, and `scrollTop` changes without the player.
+    // Closing the keyboard also changes `scrollTop`: don't take that for scrolling by the player.
     const goesBack = scrollTop < top && innerHeight === pageHeight
     isReadingBack = !isAtEnd && (isReadingBack || goesBack)
     top = scrollTop

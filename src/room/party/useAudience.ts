@@ -4,7 +4,7 @@ import { useShown } from '@/kit'
 import { isAccepted, received, type SeatsReply, type SeatUser } from '@/records'
 import { useGame } from '@/store'
 
-/** Time that each listener adds to the pause before the next request for the list, in ms. */
+/** Delay before the list of listeners is requested again, in ms per listener in the list. */
 const pausePerListener = 20
 /** Limit of portraits; about half of them fit on the screen. */
 const maxPortraits = 20

@@ -21,7 +21,7 @@ export const shareRoom = (
       ...providers[to],
       title,
       summary,
-      // Use the public key: with the account key, anybody could sign in as the player.
+      // Use the public `yUId`: anybody with the account's secret key could sign in as the player.
       href: withQuery(shareHref, {
         uId: ownProfile()?.userBase.yUId ?? '',
         roomId: useGame().roomId,

@@ -5,7 +5,7 @@ import { useGame } from '@/store'
 export const isShown = ({ userBase }: TakenSeat) =>
   useGame().showUserData?.userBase.tolvaneId === userBase.tolvaneId
 
-/** Shows a change, e.g. of `userFollow`, on the open card, which statuses don't update. */
+/** Shows a change, e.g. of `userFollow`, on the player's open card. Statuses don't update cards. */
 export const changeShownUser = (user: TakenSeat, change: Partial<TakenSeat>) => {
   const game = useGame()
   if (isShown(user)) game.setShowUserData({ ...game.showUserData!, ...change })

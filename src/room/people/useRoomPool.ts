@@ -82,7 +82,8 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     if (room === null) return void toastNoReply()
     const reply = room && (await retryUntilReplied(entryInto(room), isWanted))
     const gId = reply?.gId || room?.gId || ''
-    // The player may have got a seat in the other room, but its page won't open: leave that room.
+    // Entering was cancelled, but the server may already have let the player into the other room:
+    // leave that room.
     if (!isWanted() || (room && !reply))
       return void (gId && !sameId(gId, game.gameId) && leave('leave', gId))
     if (!isAccepted(reply) || !room) {
@@ -91,7 +92,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
       return toast(reply?.error.usermsg || '加入房间失败')
     }
     const page = roomPage(room)
-    // If the other room needs another page, open that page. The present page leaves its own room
+    // If the other room needs another page, open that page. The current page leaves the old room
     // when it closes.
     if (pageStack().at(-1) !== page.slice(1))
       return void redirectTo(withQuery(page, { gId, zId: room.zId }))

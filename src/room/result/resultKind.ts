@@ -2,7 +2,7 @@ import type { Flag, GameOverRes } from '@/records'
 
 export type Camp = 'good' | 'evil'
 
-/** Fields with the winner, and with the player's camp or success. Each game uses some of them. */
+/** Fields that show which camp won, the player's camp, or whether the player won a card game. */
 export type OwnSide = Pick<GameOverRes, 'gameResult' | 'bolSelfEvil' | 'bolSelfBad' | 'bolSelfRank'>
 
 /** Rules for the result card and the result table, for one game or several similar games. */
@@ -26,7 +26,7 @@ export interface ResultKind {
 
   // `cardTime`, `tableTime`: times after which the result card and the result table close, in ms.
   readonly cardTime: number
-  /** Delay before players without a result card see the table, in ms; undefined = no table. */
+  /** Delay before players who get no result card see the table, in ms; undefined = no table. */
   readonly tablePause?: number
   readonly tableTime: number
 

@@ -33,7 +33,8 @@ it.each([
   const { lobby, call } = testLobby()
   const [player, other] = [createPlayer({}), createPlayer({})]
   const room = lobby.open({ zType, gameType })
-  // In a party, the first player becomes the host, who isn't counted: another player joins first.
+  // In a party, the first player becomes the host, who isn't included in `roomPlayerNum`: let an
+  // extra player join first.
   if (room.kind.seatToJoin) lobby.enter(createPlayer({}), room, 'join')
   for (const guest of [player, other]) lobby.enter(guest, room, 'join')
   const { gId } = room.table

@@ -26,8 +26,8 @@ export const leaveRoom = async (gId: number | string) => {
 }
 
 /**
- * Whether the player is out of the room after this reply to a request to leave. Only a running game
- * keeps players in. After other errors, the player was probably out already; if not, the home tab
+ * Whether this reply to a request to leave means that the player is out of the room: only a running
+ * game prevents that. After other errors, the player was probably out already; if not, the home tab
  * shows the room again.
  */
 export const isLetOut = ({ error }: ApiReply) => error.errno !== ApiErrno.gameRunning

@@ -42,7 +42,7 @@ export const removeRoomBubble = () => {
 let minimisedScope: EffectScope | undefined
 /** Requests the status of a game in the minimised room. */
 let ask: (gameId: Id) => Promise<unknown>
-/** Grows when a room page opens or a minimised room closes: earlier replies are then outdated. */
+/** Grows when a room page opens or a minimised room closes: older requests are then outdated. */
 let roomChanges = 0
 
 /**

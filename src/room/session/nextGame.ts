@@ -14,9 +14,9 @@ const maxResultTries = 4
 const retryDelay = 2000
 
 /**
- * Whether a game runs, or its roles are being picked. In card rooms, a finished game counts until
- * the room waits for players again. `gameStatus` alone isn't enough: it may still be the last
- * game's phase.
+ * Whether a game is running, or its roles are being chosen. In card rooms, a finished game counts
+ * as running until the room waits for players again. `gameStatus` alone isn't enough: it may still
+ * be the last game's phase.
  */
 export const isPlaying = () => {
   const { isStart, gameStatus } = useGame()
@@ -82,8 +82,8 @@ const fetchResult = async (ask: AskResult, gameId: Id) => {
 
 /**
  * Call with the id of the room's next game, which a finished game's status contains. If that id is
- * new, the open room joins the next game, and the finished game's result is loaded for `take`.
- * Otherwise returns false.
+ * new, makes the open room join the next game, loads the finished game's result for `take`, and
+ * returns true. Otherwise returns false.
  */
 export const handleNextGameId = (
   nextGId: number,

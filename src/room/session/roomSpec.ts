@@ -58,8 +58,8 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   /** Whether missing files for rooms are downloaded when the page is shown. */
   readonly fetchesFiles?: boolean
   /**
-   * Whether spectators may be searching for another room (default): hiding the page stops the
-   * search.
+   * Whether spectators may have started a search for another room (default). Hiding the page stops
+   * that search.
    */
   readonly hasPooling?: boolean
   readonly hasWallet?: boolean

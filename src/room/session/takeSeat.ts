@@ -39,7 +39,7 @@ export const standUp = (room: Polled) => changeSeat(room, '正在离开座位', 
 
 /**
  * Takes a free seat before the game. A player who has another seat gives it up first, and normally
- * gets it back if the new seat is taken.
+ * gets it back if the server refuses the new one.
  */
 export const takeSeat = (room: Polled, seat: number) =>
   changeSeat(room, '正在入座', async () => {

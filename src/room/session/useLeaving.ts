@@ -33,7 +33,7 @@ export const useLeaving = (
    * no reply shows whether the player is out.
    */
   const isLeaving = ref(false)
-  /** Whether the server has let the player leave, and the player has entered no room since. */
+  /** Whether the server has let the player leave, and the player hasn't entered a room again. */
   let isOut = () => false
 
   /**

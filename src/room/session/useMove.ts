@@ -14,7 +14,7 @@ export const phaseKey = () => {
   return [gameId, gameStatus, currentRound, currentCaptain].join()
 }
 
-/** Longest wait for a status after a return to the app, in ms. Then moves are sent without it. */
+/** Longest wait for a status after a return to the app, in ms. After it, moves are sent anyway. */
 const statusTimeout = 4000
 
 /**
@@ -45,22 +45,22 @@ const useWaitForStatus = () => {
  *     const { move, choice } = useMove()
  *     <RoomButton v-tap="agree" v-bind="choice('agree')">
  *
- * A move answers a question: by default, that of the current phase. If `question` returns another
- * value when the reply arrives, the reply is ignored.
+ * `question` identifies what the player is deciding: by default, it returns the current phase. If
+ * it returns another value when the reply arrives, the reply is ignored.
  */
 export const useMove = (question: () => unknown = phaseKey) => {
   const game = useGame()
   const room = useRoom()
   const { isRoomFresh, untilFresh } = useWaitForStatus()
-  /** Whether the panels still show an old phase. Irrelevant for moves with their own `question`. */
+  /** Whether the panels still show an old phase; false if the caller has its own `question`. */
   const isPast = () => question === phaseKey && game.isPhasePast
   /** The pending move. A move from an earlier phase doesn't count: it must not lock new choices. */
   const sent = computed(() => (game.sentMove?.phase === phaseKey() ? game.sentMove : null))
   return {
     /**
-     * Sends a move, unless its question is over or the player leaves the page. Resolves with
-     * undefined if there is no reply or the question is over. After an accepted move, requests the
-     * status at once.
+     * Sends a move, unless the player leaves the page or `question` returns a new value first.
+     * Resolves with undefined if there is no reply, or if that value is new when the reply arrives.
+     * After an accepted move, requests the status at once.
      */
     async move(send: Send, choice?: Choice): Promise<ApiReply | undefined> {
       const own = { choice, phase: phaseKey() }

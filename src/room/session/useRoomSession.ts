@@ -36,7 +36,7 @@ import { useSmallScreen } from './useSmallScreen'
 import { useWallet } from './useWallet'
 
 const home = '/pages/tabbar/index/index'
-/** Highest phase of all games: the end of a team-vote game. */
+/** Highest phase number in all games: the end of a team-vote game. */
 const highestGamePhase = 19_000
 /** Longest wait for the first status before panels, wallet and voice load without it, in ms. */
 const maxWaitForStatus = 1000
@@ -49,7 +49,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const game = useGame()
   const user = useUser()
   const setQuery = useSetPageQuery()
-  /** Runs a step when this page is visible: it must not interrupt a payment on another page. */
+  /** Runs a step once this page is visible: it must not interrupt a payment on another page. */
   const whenShown = useWhenShown()
   const isShown = ref(false)
   const readiness = useDelay()
@@ -192,7 +192,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       if (room.startsNextGameMuted) voice?.close()
     },
     onJoined() {
-      // Change the address only after joining: a reload doesn't join the game in the address.
+      // Change the game in the page's address only after joining that game: a reload opens the game
+      // in the address, but doesn't join it.
       setQuery({ gId: `${game.gameId}` })
       polls.start()
       if (room.rejoinsVoice) void voice?.join()

@@ -4,7 +4,7 @@ import { paleColours, roleOf, rolePictures } from './roles'
 
 const nobody = 3
 
-/** Settings of result panels without a human storyteller. `storytellerResult` overrides some. */
+/** Settings of the result panels in games without a human storyteller. */
 export const autoStorytellerResult: ResultKind = {
   winner(gameResult) {
     if (!gameResult) return undefined

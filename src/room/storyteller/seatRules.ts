@@ -6,7 +6,7 @@ import type { StorytellerRole } from '@/store/modules/game/storytellerRoles'
 import { playSelect } from '@/utils/tap'
 import { roleOf, seatColours } from './roles'
 
-/** Free seat of the storyteller or host, for servers that don't send it. */
+/** Free seat of the storyteller or host: shown if the server doesn't send that seat. */
 export const freeSeat: EmptySeat = { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} }
 
 export interface RoleTag {
@@ -58,7 +58,7 @@ export const notedRole = (user: TakenSeat) => {
 const isDead = ({ userGame }: TakenSeat) => userGame?.isDie === 1
 export const hasVote = ({ userGame }: TakenSeat) => userGame?.canVote !== 0
 
-/** Seats in games with a human storyteller. */
+/** Seat rules of games with a human storyteller. */
 export const storytellerSeats: SeatRules = {
   hostLabel: ({ isHost }) => (isHost === 1 ? '神王说书人' : undefined),
   isMarkedOwn: ({ isSelf, isHost }) => isSelf === 1 && !isHost && !useGame().isStart,

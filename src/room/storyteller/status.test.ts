@@ -177,7 +177,7 @@ it('loads the conversations of the game once, and retries after a lost reply', a
   poll({ phase: 4000 })
   await vi.advanceTimersByTimeAsync(1900)
   expect(fetchTalks).toHaveBeenCalledTimes(1)
-  // A free seat has the name null: there is nobody to talk to.
+  // The name null means a free seat: skip it, because there is nobody to talk to.
   fetchTalks.mockResolvedValueOnce(answer([{ receiver_id: 5 }, { receiver_id: 6, name: null }]))
   await vi.advanceTimersByTimeAsync(200)
   poll({ phase: 14000 })

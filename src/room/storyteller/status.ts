@@ -68,7 +68,10 @@ const needsVotes = (phase: number, isPush = false) => {
   return true
 }
 
-/** Stores the time of day. In a game, changes show the sun or moon, except just after entering. */
+/**
+ * Stores whether it is day or night. If day or night begins, also shows the sun or moon, but not to
+ * a player who has just entered.
+ */
 const takeTimeOfDay = ({ status, round }: StorytellerStatus['game'], previous: number) => {
   const game = useGame()
   if (status < StorytellerPhase.roleBoard) return game.setCurrentGameTime('day')

@@ -31,9 +31,9 @@ const isOf =
     launchAttackRoleId === role
 
 /**
- * Moves the killer's entry from the end of the list to the beginning. If the killer chose nobody,
- * adds an entry without a target, unless the list has exactly one entry. Without `hasSpecialEntry`,
- * only an empty list changes: it gets the killer's entry.
+ * Adds the killer's entry to an empty list. Other lists change only with `hasSpecialEntry`: the
+ * killer's entry moves from the end to the beginning. If the killer chose nobody, an entry without
+ * a target is added at the beginning, unless the list has exactly one entry.
  */
 const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly AttackMark[] => {
   const isKiller = isOf(killer)

@@ -10,7 +10,7 @@ import { playRoleVoice, seatLine } from './voiceLines'
 interface Announcement {
   readonly tip?: string
   readonly lines?: readonly string[]
-  /** Whether the files wait for sounds that are playing; rooms with a voice channel ignore this. */
+  /** Whether the files wait until other sounds end. Rooms with a voice channel ignore `waits`. */
   readonly waits?: boolean
 }
 
@@ -135,7 +135,7 @@ const own = () => useGame().gameSelf?.userGame
 const everybody = () => true
 const captain = () => own()?.isCaptain === 1
 
-/** Whether the player should see the room in a phase: then the role sheet closes. By default no. */
+/** Whether a phase closes the role sheet, because the player must see the room. By default no. */
 const needsAttentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.captainPicks]: captain,
   [TeamVotePhase.swordGive]: captain,

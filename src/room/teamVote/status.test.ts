@@ -327,7 +327,7 @@ describe('the end of a game', () => {
     expect(result.mock.calls).toEqual([[expect.objectContaining({ gameId: 7 })]])
     expect(game.newGameId).toBe(8)
 
-    // The next game's id is known: a late status of the old game must not register it again.
+    // The next game has begun: a late status of the old game must not load the old result again.
     game.setGameId(8)
     game.setNewGameId('')
     poll(Phase.over, { status: { nextGId: 8 } })

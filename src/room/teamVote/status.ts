@@ -106,7 +106,7 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
   const isNewSpeaker = videoSeqId !== game.videoSeqId
   const hasMoreTime = bolExtraTime === 1 && game.onceRoundAddTime
   game.setVideoSeqId(videoSeqId)
-  // Name the speaker in the tip with every status: the phase's announcement replaces the tip.
+  // Set the tip at every status, because the announcement of a phase overwrites it.
   if (variant.speakerTip) game.setTip(variant.speakerTip(videoSeqId))
   if (hasMoreTime) game.setOnceRoundAddTime(false)
   if (variant.restartsSpeechCountdown(isNewSpeaker || hasMoreTime)) restartCountdown(reply)
@@ -141,8 +141,8 @@ const takeOwnPart = ({ game: { status }, user }: TeamVoteStatus) => {
 const beginPhase = (status: TeamVoteStatus, captain?: number) => {
   const game = useGame()
   const { currentCaptain, gameStatus } = game
-  // The panels show the old phase until the announcement has been heard: mark that phase as over,
-  // unless phase and captain stay the same.
+  // After a change of phase or captain, the panels show the old phase until the announcement has
+  // been heard: mark the old phase as over until then.
   game.setIsPhasePast(
     gameStatus !== status.game.status || (captain ?? currentCaptain) !== currentCaptain,
   )

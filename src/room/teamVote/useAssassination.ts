@@ -53,7 +53,7 @@ export const useAssassination = (emitClose: () => void) => {
 
   const forget = () => {
     mode.value = ''
-    // The sheet closes for a moment before it asks for the payment: keep the chosen target.
+    // The sheet will reopen to ask for the payment: keep the chosen target until then.
     if (game.unpaidAssassination) return
     game.setIsLockKill(false)
     game.setCurrentSelKillUser(null)

@@ -79,7 +79,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   watch([() => game.gameStatus, () => game.currentCaptain, () => game.videoSeqId], applyTurn, {
     immediate: true,
   })
-  // A player who has ended the speech early stays silent.
+  // Opens the microphone during the player's turn, unless the player has already ended the speech.
   const resume = (orElse?: () => void) => isMyTurn.value && !game.isBanned && startSpeech(orElse)
   watch(isRoomFresh, (isFresh) => {
     if (isFresh) resume()
@@ -87,7 +87,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   })
   useOnMicrophoneAvailable(resume)
 
-  // A microphone that opened late must not stay open during another player's turn.
+  // Close the microphone regularly during other players' turns: it may have opened late.
   let check: ReturnType<typeof setInterval> | undefined
   const stopCheck = () => clearInterval(check)
   onShow(() => {
@@ -118,7 +118,8 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
       const turn = turnKey()
       if (!voice.isHeard() && retriedTurn !== turn) {
         retriedTurn = turn
-        // Go on only if the microphone doesn't open: otherwise, the speech continues.
+        // `startSpeech` calls its callback only if no microphone opens. Otherwise, this function
+        // stops here, and the speech continues.
         if (voice.isSay.value) voice.close()
         await new Promise<void>(startSpeech)
         if (turn !== turnKey() || game.isBanned) return

@@ -47,14 +47,15 @@ const storeVolumes = (speakers: readonly Speaker[]) => {
 /** Prepares a new engine. Its listeners stay for all pages, and for minimised rooms. */
 const setUp = async (engine: VoiceEngine) => {
   engine.addListener('JoinChannelSuccess', () => {
-    // Cancel a retry: the previous channel may have been lost while this one was being joined.
+    // This channel is joined: cancel a retry that the loss of an earlier channel has started.
     clearTimeout(retryTimer)
     useGame().setInEngineRoom(true)
     engine.enableAudioVolumeIndication(volumeInterval)
   })
   engine.addListener('LeaveChannel', () => {
     const game = useGame()
-    // If `inEngineRoom` is still true, not the app but the voice service has closed the channel.
+    // The app sets `inEngineRoom` to false before it leaves a channel. If it is still true, the
+    // connection to the channel was lost: join again.
     if (game.inEngineRoom) retry(join)
     engine.enableAudioVolumeIndication(-1)
     game.setInEngineRoom(false)

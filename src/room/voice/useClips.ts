@@ -20,7 +20,7 @@ export const useClips = () => {
     const how = await sound.done
     if (playing !== sound) return
     playing = undefined
-    // Drop the whole announcement: without one of its clips, it would say something else.
+    // If a clip fails, skip the whole announcement: without that clip, it could be misleading.
     if (how === 'failed') game.clearWaitPlayAudio()
     else game.shiftWaitPlayAudio()
   }

@@ -30,7 +30,8 @@ export const useCloseOnTurn = <Name>(
       await nextTick()
       document.querySelector<HTMLElement>('.tap-locked :focus')?.blur()
     },
-    // Run after the voice's watchers: as a turn begins, they may set `isTurnToSpeak` to false.
+    // Run after the watchers that control the microphone: when a turn begins, they may set
+    // `isTurnToSpeak` back to false.
     { flush: 'post' },
   )
   return guard

@@ -14,7 +14,10 @@ export interface RoomMusic {
   readonly plays: () => boolean
 }
 
-/** Plays music while the page is open: `repeated` while it `plays`, others with `playMusic`. */
+/**
+ * Plays music while the page is open: the music `repeated` whenever its `plays` returns true, and
+ * other music when `playMusic` is called.
+ */
 export const useRoomMusic = (repeated?: RoomMusic) => {
   const game = useGame()
   const startTimer = useDelay()

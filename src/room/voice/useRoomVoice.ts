@@ -23,7 +23,7 @@ const explainNoMicrophone: () => void = async () => {
 }
 
 interface VoiceOptions {
-  /** Whether the player may not speak: an open microphone closes, and none can be opened. */
+  /** Whether speaking is forbidden: then an open microphone closes, and none can be opened. */
   readonly isBarred?: () => boolean
   /** Whether it is the player's turn to speak, in rooms where players speak one after another. */
   readonly isTurnToSpeak?: () => boolean
@@ -67,7 +67,8 @@ const createVoice = ({
         else mute()
         onJoined?.()
       }),
-      // Open another microphone. If the page is hidden, `renew` does that when the player returns.
+      // The microphone is no longer available: open another one. If the page is hidden, `renew`
+      // does that when the player returns.
       engine.addListener('MicrophoneLost', () => isSay.value && isShown.value && startSpeaking()),
       engine.addListener('NoMicrophone', () => {
         if (!isSay.value || !isShown.value || pendingSteps.length) return
@@ -130,7 +131,7 @@ const createVoice = ({
     const allowed = await ensurePermission('microphone')
     if (request !== latestChange || hasEnded) return
     permissionRequest = -1
-    // During a phone call, the microphone is refused. Go on then: it opens when the call ends.
+    // Continue during a phone call: the microphone is refused now, but opens when the call ends.
     if (!allowed && !isInterrupted()) return void (isShown.value && orElse())
     if (!game.engine) showDelayToast()
     else after(joinWarningDelay, () => isSay.value && !game.inEngineRoom && showDelayToast())

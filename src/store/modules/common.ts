@@ -8,7 +8,7 @@ export const useCommon = defineStore('common', () => {
   const roleInfo = shallowRef<Partial<ScriptConfig>>({})
   return {
     roleInfo,
-    /** Rejects if there is no reply. */
+    /** Loads the roles and rules. Rejects if no reply arrives. */
     async fetchRoleInfo(params = { type: 1 }) {
       const reply = await $API.myCommon.getRoleinfo(params)
       if (isAccepted(reply)) roleInfo.value = reply

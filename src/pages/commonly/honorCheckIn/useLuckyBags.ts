@@ -30,7 +30,7 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
       if (!isWanted()) return
       const bag = bagOf(orderId)
       if (!reply || !bag) continue
-      // If the phone doesn't know of a payment (`isPaid`), only prizes in the reply prove it.
+      // If the bag may be unpaid (no `isPaid`), only prizes in the reply prove that it has opened.
       const hasOpened = isAccepted(reply) && (bag.isPaid || reply.extra?.length)
       if (!hasOpened && !refusedBefore.includes(orderId)) {
         if (bag.isPaid) noteBag(orderId, { isRefused: true })

@@ -21,7 +21,7 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit })
 const actions = {
   canGoGame: vi.fn(async () => true),
   joinRoom: vi.fn(async () => {}),
-  // The server replies, so the link isn't needed any more.
+  // Like the real function, deletes the link to room 55 as soon as the server has replied.
   searchRoom: vi.fn(async () => endLink(55)),
   roomListInit: vi.fn(async () => true),
 }

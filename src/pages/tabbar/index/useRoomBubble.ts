@@ -40,8 +40,8 @@ export const useRoomBubble = (
 
   return {
     /**
-     * Hides the bubble until the server has said where the player is. A room that the player only
-     * watches stays stored, because the server doesn't report it.
+     * Hides the bubble until the server has said in which game the player is. A room that the
+     * player only watches stays stored: the server doesn't report such rooms.
      */
     hideBubble() {
       if (!game.myInitLevitatedSphere) return

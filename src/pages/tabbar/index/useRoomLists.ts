@@ -28,7 +28,7 @@ export const useRoomLists = () => {
   const order = (rooms: Rooms, mark: string) =>
     rooms.map(({ zroom_id }) => `${zroom_id}${mark}`).join('')
   // If rooms change places, ignore taps for a moment: a tap may be meant for the room that was
-  // there before. Rooms that are added at the end move no others.
+  // there before. Rooms that are added at the end don't move the other rooms, so taps still work.
   watch(
     () => order(friendList.value, ',') + order(otherZoomList.value, '|'),
     (now, before) => now.startsWith(before) || lockTaps(),

@@ -30,8 +30,8 @@ const canMinimise = ({ zroomZtype, zroomGametype }: SyncStatus) =>
  */
 export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit }: Options) => {
   const game = useGame()
-  // Check again after the player has closed the bubble: this reloads the room lists, which don't
-  // contain the player's old room yet, and shows whether the player is still in that room.
+  // When the player has left a room by closing its bubble, check again whether the player is still
+  // in that room. This also reloads the room lists, which don't contain that room yet.
   const roomBubble = useRoomBubble(searchRoom, () => ifLogin())
   const retryTimer = useDelay()
 
@@ -53,7 +53,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     if ((await canGoGame()) && pageShow.value) await enter()
   }
 
-  /** Checks again after a delay if the player stays on this tab. That check may open a room. */
+  /** Checks again later if the player stays on this tab. The new check may open a room. */
   const retryLater = () => {
     if (!pageShow.value) return
     mayEnter = true
@@ -77,16 +77,15 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     }
     await enterOnce(async () => {
       await joinRoom({ gId, zId, zType, gameType })
-      // If the room didn't open, try again: the game goes on without the player. Exception: another
-      // room is minimised. Then the player was already asked whether to leave that room.
+      // Try again if the room didn't open: the game goes on without the player. Exception: another
+      // room is minimised, and the player was just asked whether to leave it.
       if (checkLevitatedSphere({ gId, zId })) retryLater()
     })
   }
 
   /**
-   * Opens the room of a link. When the server has replied, the app forgets the link: a room that no
-   * longer exists must not be looked up each time. Until then the link is kept, e.g. during the
-   * entry check.
+   * Opens the room of a link that the player has tapped. The link is deleted as soon as the server
+   * has replied, even if the room no longer exists. Until then, later checks try again.
    */
   const enterLinked = async () => {
     const linked = linkedRoom()

@@ -27,8 +27,8 @@ export const useParties = (keepsLists: () => boolean) => {
   const list = computed(() => lists[tabsIndex.value])
 
   const { guard, lockTaps } = useTapLock()
-  // If parties change places, ignore taps for a moment: a tap may be meant for the party that was
-  // there before. Parties on later pages move no others.
+  // If parties change places, ignore taps for a moment: a tap may be meant for another party.
+  // Compare only the first page: parties on later pages are added below it.
   const first = () => list.value.rows.value.slice(0, pageSize)
   watch(
     () => `${first().map(({ zroom_id }) => zroom_id)}`,

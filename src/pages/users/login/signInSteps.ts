@@ -10,7 +10,7 @@ export const openHome = () => switchTab('/pages/tabbar/index/index')
 export const openSignIn = () => reLaunch('/pages/users/login/index')
 export const completeProfile = () => reLaunch('/pages/users/login/perfectInfo')
 
-/** Whether the player's profile is new and incomplete. If not, `perfectInfo` opens the home tab. */
+/** Whether the player must complete a new profile. If not, `perfectInfo` opens the home tab. */
 export const isNewcomer = () => !!storage.get('isNewcomer')
 export const endRegistration = () => storage.remove('isNewcomer')
 
@@ -25,11 +25,11 @@ export const codeNumber = {
     const sent = codeNumber.get()
     return sent.phone === phone && sent.region === region ? useUser().countDownTime : 0
   },
-  /** Returns the last number, to fill in the form; "" if that number can already get a new code. */
+  /** Returns the phone number for a new form: the last one during its countdown, otherwise "". */
   prefill: () => (useUser().countDownTime > 0 ? codeNumber.get() : { phone: '', region: '+86' }),
 }
 
-/** Sends an SMS code, unless the number has just got one. Resolves with false if that fails. */
+/** Sends an SMS code, unless the number has just got one. Resolves with false if sending fails. */
 export const sendCode = async (phone: string, region: string) => {
   if (codeNumber.secondsLeft(phone, region) > 0) return true
   if (!(await requestCode(phone, region))) return false
@@ -77,9 +77,9 @@ export const enterAccount = async (
 }
 
 /**
- * Signs in after a provider has accepted the player. Resolves with the function that opens the next
- * page. If a phone number is needed, that page asks for it, and nobody is signed in yet. Otherwise,
- * resolves with undefined if the player has left this page.
+ * Continues a sign-in that a provider, e.g. WeChat, has accepted. Resolves with the function that
+ * opens the next page. If a phone number is needed, the next page asks for it, and the player isn't
+ * signed in yet. Otherwise, signs in, or resolves with undefined if the player has left this page.
  */
 export const continueSignIn = async (
   type: ProviderKind,

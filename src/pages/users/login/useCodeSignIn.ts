@@ -69,7 +69,7 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
   let endWaiting = () => {}
   onScopeDispose(() => endWaiting())
 
-  /** Whether the last code got no reply. Once its request has ended, the code can be sent again. */
+  /** Whether the last code has no reply yet. If its request has failed, a button sends it again. */
   const isLost = ref(false)
   const step = useBusy(async (code: string) => {
     // Close the toast about the previous code: it would cover the loading message.

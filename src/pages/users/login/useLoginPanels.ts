@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted, ref } from 'vue'
 import { networkType, onShow, storage } from '@/kit'
 
-/** Panels of the sign-in page: no network, and needed permissions (normally only once). */
+/** Panels of the sign-in page: "no network", and the permissions needed (normally shown once). */
 export const useLoginPanels = () => {
   const wuwang_show = ref(false)
   const showIOSModal = ref(false)

@@ -8,7 +8,7 @@ import { isOwnTurn } from '../turn'
 /** Time from the start of a turn until the player is reminded to play, in ms. */
 const reminderDelay = 4500
 
-/** Announces each play as it was claimed, e.g. two queens, and reminds the player to play. */
+/** Plays sounds: the claim of each play, e.g. "two queens", and a reminder to play. */
 export const useAnnouncements = () => {
   const game = useGame()
   const reminder = useDelay()

@@ -30,11 +30,11 @@ const withoutHand: readonly unknown[] = [
  */
 export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   const game = useGame()
-  // Compare the hand as well as the phase to notice that the player's turn is over: all turns of a
-  // round have the same phase.
+  // Replies that arrive after the player's turn are ignored. All turns of a round have the same
+  // phase, so a change of the hand also shows that the turn is over.
   const { move, choice } = useMove(() => [phaseKey(), ...serverHand.value].join())
   const hand = shallowRef<readonly HandCardItem[]>([])
-  /** Last accepted play, until a status contains it: its round, and the number of cards left. */
+  /** Accepted play that no status contains yet: its round, and the number of cards left. */
   const played = shallowRef<{ readonly round: number; readonly left: number }>()
   const hasChallenged = ref(false)
   let lastId = 0

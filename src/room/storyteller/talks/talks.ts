@@ -39,7 +39,7 @@ const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 const retryDelay = 2000
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** Time after loading the list of conversations in which pushed messages reload it, in ms. */
+/** Time after loading the list of conversations until pushed messages stop reloading it, in ms. */
 const reloadOnPushFor = 1000
 /**
  * Time until which a pushed message reloads the list of conversations, instead of adding 1 to an
@@ -58,7 +58,7 @@ export const fetchTalks = async () => {
   if (!isSameGame()) return
   const rows =
     reply?.code === ImCode.ok && Array.isArray(reply.data) ? received<TalkItem[]>(reply.data) : []
-  // A free seat has the name null.
+  // Skip free seats: their name is null.
   const talks = rows.filter((row: TalkItem | { name: null }): row is TalkItem => row.name !== null)
   if (talks.length) return game.setGameChatPlayerList(talks)
   game.setOnceGameChat(true)
@@ -96,7 +96,7 @@ const fetchAndStoreMessages = async (talk: Id, talk_type: number) => {
   if (isSameGame()) storeMessages(talk, rows)
 }
 
-/** Loads the messages of a conversation, unless they are already there. */
+/** Loads the messages of a conversation, unless they are already loaded. */
 const loadMessagesOnce = async (talk: Id, talk_type: number) => {
   if (!useGame().localChatData[talk]) await fetchAndStoreMessages(talk, talk_type)
 }
@@ -130,9 +130,9 @@ const markRead = async () => {
 export const onPrivateMessage = (sent: Sent<TalkPush>) => {
   const push = received<TalkPush>(sent)
   const game = useGame()
-  // A pushed message doesn't name its game. If no conversations are loaded, it may belong to the
-  // last game: don't store it, but load the list of conversations. Its unread numbers include new
-  // messages.
+  // A pushed message doesn't name its game. If no conversations are loaded, the message may belong
+  // to the last game: don't store it, but load the list of conversations, whose unread numbers
+  // include new messages.
   if (!game.gameChatPlayerList.length) return void (game.isStart && fetchTalks())
   const isOwn = `${game.gameSelf?.userBase.tolvaneId ?? ''}` === `${push.sender_id}`
   const ofGroup = push.talk_type === groupTalkType
@@ -186,8 +186,8 @@ export const sendMessage = async (
   const isSameGame = createSameGameCheck()
   const self = `${game.gameSelf?.userBase.tolvaneId}`
   const rows = () => game.localChatData[receiver_id]
-  // Only a message that is newer than all loaded ones can be the sent one. Before any messages are
-  // loaded, old and new ones can't be distinguished: then none counts as the sent one.
+  // The sent message is newer than all messages that are loaded now. If none are loaded yet, an old
+  // message with the same text could be mistaken for it: `Infinity` prevents that.
   const newest = rows() ? (rows().at(-1)?.id ?? 0) : Infinity
   const isSentMessage = ({ id, user_id, content }: ChatMessage) =>
     id > newest && `${user_id}` === self && `${content}`.trim() === text.trim()

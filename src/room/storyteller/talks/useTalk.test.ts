@@ -62,7 +62,7 @@ it.each([
   ['loads nothing if the sent message is pushed', true, 0],
 ])('%s', async (_, isPushed, requests) => {
   vi.useFakeTimers()
-  // The fake clock starts at 0: then the app refuses to send, as if it had just sent a message.
+  // Advance the clock: at time 0, the app refuses to send, as if it had just sent a message.
   vi.advanceTimersByTime(1)
   const game = useGame()
   game.$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
@@ -113,7 +113,7 @@ it('never shows a draft or a refused message in the input of another conversatio
 
 it("sends the next message even if the phone's clock was set back", async () => {
   vi.useFakeTimers()
-  // The fake clock starts at 0: then the app refuses to send, as if it had just sent a message.
+  // Advance the clock: at time 0, the app refuses to send, as if it had just sent a message.
   vi.advanceTimersByTime(1)
   await send('3号是恶魔')
   vi.advanceTimersByTime(1100)

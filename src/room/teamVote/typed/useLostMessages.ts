@@ -5,7 +5,7 @@ import { useFailedTexts } from '@/utils/useFailedTexts'
 
 interface SentMessage {
   readonly content: string
-  /** Id of the newest message when this one was sent. */
+  /** Id of the newest message in the log when the player sent this message. */
   readonly after: number
 }
 

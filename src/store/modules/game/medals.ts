@@ -9,7 +9,7 @@ const isList = <T>(stored: unknown): stored is readonly T[] => Array.isArray(sto
 const areMedals = (stored: unknown): stored is readonly MedalNoticeItem[] =>
   isList<MedalNoticeItem>(stored) && stored.every((medal) => medal?.id)
 
-/** Medals that wait to be shown, and ids of shown medals that the server doesn't know yet. */
+/** Medals that wait to be shown, and ids of shown medals that must still be reported. */
 export const medalQueue = () => {
   const waiting = persisted('waitMedalArr', areMedals, [])
   const shownIds = persisted('overMedalArr', isList, [])

@@ -132,7 +132,10 @@ export const roomState = () => ({
   badPerson: null as boolean | null,
   /** Seat of the last speaker. */
   talkPlayer: null as number | null,
-  /** Seat of the player who died last night. */
+  /**
+   * Seconds left in the phase at the last status, and seconds that had passed in the phase when its
+   * first status arrived.
+   */
   roundNightDieSeqId: null as number | null,
   userDieRound: null as number | null,
   /** Seconds left in the phase at the last status; seconds passed when the phase was first seen. */
@@ -185,7 +188,7 @@ export const roomState = () => ({
 
 /** Events in the open room. A new object triggers watchers even if it equals the last one. */
 export const roomEvents = () => ({
-  /** Game and server time (in seconds) of the last applied status; the next may have the same. */
+  /** Game and server time (in s) of the last applied status; the next status may have the same. */
   newestStatus: { gId: 0 as Id, serverTime: 0 },
   /** The player's move to which the server hasn't replied yet. */
   sentMove: null as SentMove | null,
@@ -231,7 +234,7 @@ export const lastingState = () => ({
 
 /**
  * Room of a link that the app hasn't followed yet, and time stamp of the last link. A sign-out
- * keeps them if the link still waits. Only `room/entry/roomLink.ts` reads and writes these fields.
+ * keeps these fields while a link waits. Only `room/entry/roomLink.ts` reads and writes them.
  */
 export const pendingLinkState = () => ({
   appOpenZoomId: '' as Id,

@@ -15,7 +15,7 @@ export const roleArr: Readonly<Record<number, string>> = {
   10: '坏兰',
 }
 
-/** Default for the evil roles besides the two fixed ones, by number of players. */
+/** Ids of the optional evil roles in the default setup, by number of players. */
 export const roleSet: TeamVoteRoleSet = { 5: '', 6: '', 7: '6', 8: '7', 9: '2', 10: '2,6' }
 
 export interface LevelTitle {

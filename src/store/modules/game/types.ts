@@ -61,7 +61,10 @@ export interface RoleStep {
   readonly round: number
   readonly phase: number
   readonly roleId: number
-  /** Text for the player. It is "" while `resultRequest` is pending, and for a living spy. */
+  /**
+   * Text for the player. It is "" while `resultRequest` is pending, and for a living spy, who sees
+   * a list of roles instead.
+   */
   readonly rolelaunch: string
   /** `actionType` of the request for what the role learns; undefined if none is needed. */
   readonly resultRequest?: string

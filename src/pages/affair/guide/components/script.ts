@@ -28,9 +28,9 @@ const inOrder = (
     .sort((a, b) => a.place - b.place)
 
 /**
- * Returns the order in which roles act at night, as rows of a table. First night: row 1 has all
- * roles at position 1 (several, one or none), and so on. Later nights: one role in each row,
- * without gaps; the last rows may have none.
+ * Returns the rows of a table that shows in which order roles act at night. First night: row 1 has
+ * all roles at position 1, row 2 those at position 2, and so on; a row may have several or none.
+ * Later nights: each row has one role, but the last rows may have none.
  */
 export const actionRows = (roles: readonly ScriptRole[]) => {
   const first = inOrder(roles, ({ actionOrder1 }) => actionOrder1)

@@ -4,7 +4,7 @@ import { isRealRole, roles } from '@/room/teamVote/roles'
 
 const numerals = ['', '一', '二', '三', '四', '五']
 const boss = 2
-/** Values of `resType` for games that ended with an assassination: Merlin was hit, or missed. */
+/** Values of `resType` after an assassination: 3 = Merlin was hit, 5 = Merlin wasn't hit. */
 const resultsWithAssassination = [3, 5]
 
 /** Returns the players of a camp; [] if the reply doesn't contain the camp. */
