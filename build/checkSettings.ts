@@ -10,7 +10,7 @@ const loopback = /^(?:https?|wss?):\/\/(?:localhost|127\.\d+\.\d+\.\d+|\[::1\])(
 const lanAddress =
   /^(?:http|ws):\/\/(?:(?:10\.\d+|172\.(?:1[6-9]|2\d|3[01])|192\.168)\.\d+\.\d+|\[f[cd][\da-f]{2}:[\da-f:]+\])(?=[:/]|$)/
 
-/** Returns the names of settings with an unencrypted address, except those of this computer. */
+/** Returns the names of settings with an unencrypted address, except addresses of this computer. */
 const unencryptedSettings = (settings: Settings) =>
   Object.entries(settings)
     .filter(([, value]) => /^(?:http|ws):\/\//.test(`${value}`) && !loopback.test(`${value}`))
@@ -18,7 +18,7 @@ const unencryptedSettings = (settings: Settings) =>
 
 const serverSettings = ['VITE_HOST', 'VITE_IM_HOST', 'VITE_WS', 'VITE_UPLOAD_GRANT']
 
-/** Settings with addresses of pictures that the app contains. An operator may keep their values. */
+/** Addresses of pictures that are part of the app: an operator may keep the values from `.env`. */
 const shippedPictureSettings = ['VITE_SHARE_IMAGE', 'VITE_FIRST_BAG', 'VITE_OTHER_BAGS']
 
 const isForOperator = (settings: Settings) =>

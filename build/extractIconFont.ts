@@ -3,7 +3,7 @@ import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'postcss'
 
-/** Path of the icon font in the project: an absolute one may contain quotes, which break CSS. */
+/** Path from the project's folder: an absolute path may contain quotes, which break the CSS. */
 const address = '/node_modules/.cache/icons.woff2'
 const file = fileURLToPath(new URL(`..${address}`, import.meta.url))
 

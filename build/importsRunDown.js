@@ -17,9 +17,9 @@ const importedPath = (file, source) => {
 const pageOf = (place) => /^pages\/[^/]+\/[^/]+\//.exec(place)?.[0]
 
 /**
- * ESLint rule: files in `src` may import from their own folder and from lower layers, but pages not
- * from other pages. Files directly in `src` may import everything; other folders can't import them.
- * `exceptions` lists further allowed imports.
+ * ESLint rule: files in `src` may import from their own folder and from lower layers, but a page
+ * can't import from another page. Files directly in `src` may import everything, but no file in a
+ * folder may import them. `exceptions` lists further allowed imports.
  */
 export const importsRunDown = (layers, exceptions) => {
   const folders = layers.flatMap((layer, depth) =>

@@ -7,7 +7,7 @@ const isOfControls = ({ source }: Declaration) => !!source?.input.file?.includes
 
 /**
  * Makes lengths follow the width of the app's frame: `rpx` lengths (750rpx = full width), and
- * pixels in Vant's styles. Such font sizes never get smaller than `--smallest-text`.
+ * pixels in Vant's styles. Font sizes in these units never get smaller than `--smallest-text`.
  */
 export const rpx = (): Plugin => ({
   postcssPlugin: 'rpx',

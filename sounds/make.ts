@@ -11,7 +11,7 @@ import { tutorialLines } from './tables/tutorial'
 
 const made = [...effectSounds, ...teamVoteLines, ...storytellerLines, ...cardLines]
 
-/** Sounds in the app's own files: copies of sounds that the servers offer. */
+/** Sounds that are part of the app, although the servers offer the same sounds at other paths. */
 const copies = ['good_success', 'bad_success', 'sel_kill', 'task_success_bgm'].map((name) =>
   copy(`static1/audio/${name}`, made, `gameMusic/${name}`),
 )

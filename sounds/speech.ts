@@ -14,7 +14,7 @@ const narrator: Speaker = { pitch: 42, speed: 185 }
 
 /**
  * Returns the pronunciation of a Chinese text. The speech program alone reads many characters
- * wrongly (长 in 队长). `pinyin` looks at whole words, and at changing tones (一, 不).
+ * wrongly (长 in 队长). `pinyin` considers whole words, and adapts 一 and 不 to the next tone.
  */
 const reading = (text: string) =>
   pinyin(text, { toneType: 'num', v: true, nonZh: 'consecutive', toneSandhi: true })

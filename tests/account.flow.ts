@@ -73,7 +73,7 @@ test('a player edits the profile, and is signed out by a sign-in on another phon
   await profile.getByRole('button', { name: '返回' }).click()
   await me.getByRole('heading', { name: '夜莺' }).waitFor()
 
-  // The message may appear while the other phone is still signing in, so wait for both.
+  // The message may appear before the other phone has signed in, so wait for both at once.
   const notice = page.getByText('您的账号已经在别的设备上登录').waitFor()
   await Promise.all([notice, stage.player('13800000001')])
   await expectSignedOut(page)

@@ -20,7 +20,7 @@ const flags = [
   '--use-fake-ui-for-media-stream',
 ]
 
-/** Signs in by phone number. The sign-in page must be open for the first time on this phone. */
+/** Signs in by phone number. Only for new phones: their sign-in page shows a notice first. */
 export const signIn = async (page: Page, phone: string) => {
   await page.getByText('知道了').click()
   await page.getByRole('checkbox').click()

@@ -8,8 +8,8 @@ import { parseEnv, promisify } from 'node:util'
 const run = promisify(execFile)
 
 /**
- * Returns the settings in `.env`, which are for the local servers. Pass them on as environment
- * variables: these override an operator's files, such as `.env.production.local`.
+ * Returns the settings in `.env`, which are for the local servers. Pass the settings to a build as
+ * environment variables, which override an operator's files, such as `.env.production.local`.
  */
 export const localSettings = () => parseEnv(readFileSync('.env', 'utf8'))
 

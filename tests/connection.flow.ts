@@ -29,7 +29,7 @@ test('a lost reply delays neither entering a room nor its updates', async () => 
   await hangNextRequest('game/status')
   const gId = new URLSearchParams(page.url().split('?')[1]).get('gId')
   await fetch(`${url}api/g/addrobot?uId=${await stored(page, 'uid')}&gId=${gId}`)
-  // Browsers may delay a request while an identical one is pending: the app prevents that.
+  // The next status request must not wait: browsers may hold it back while the lost one is pending.
   await room.locator('.seats .avatar').nth(1).waitFor({ timeout: 12_000 })
 })
 

@@ -26,16 +26,16 @@ test('a reload opens the same page, and going back leaves the app only from the 
   await page.getByText('已点亮勋章').waitFor()
   await page.goBack()
   await at('tabbar/index')
-  // The app returns to the history entry of the typed address, so that the next "back" doesn't
-  // leave the app. It can't add a new entry instead: that needs a tap.
+  // After "back" has closed the page, the app goes forward to its newest history entry, so that the
+  // next "back" doesn't leave the app. It can't add an entry instead: that would need a tap.
   await expect.poll(() => page.evaluate(() => history.state.below)).toBe(1)
   await page.evaluate(() => void (location.hash = '#/nowhere?id=%E0%A4%A'))
   await at('tabbar/index')
 })
 
 /**
- * Returns a function that presses the back button of a mouse, to test going back without a tap:
- * then browsers skip the history entries that a page has added. Keys and navigation by Playwright
+ * Returns a function that presses the back button of a mouse, which doesn't count as a tap. Without
+ * a tap, browsers skip the history entries that a page has added. Keys and navigation by Playwright
  * would count as taps.
  */
 const backButton = async (page: Page) => {

@@ -54,7 +54,7 @@ const fetchFromServers = async (address: string, { method = 'GET', body = '' }) 
 }
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
-/** Waits until the app's timeout is over. Resolves with the reply; undefined if there is none. */
+/** Waits longer than the app's timeout. Resolves with the reply; undefined if there is none. */
 const outcome = async <T>(request: Promise<T>) => {
   const end = request.catch(() => undefined)
   await pass(11_000)

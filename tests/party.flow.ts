@@ -23,7 +23,7 @@ test('the host of a party can mute a player, and remove one who has minimised th
   await name.fill('深夜歌会')
   await host.getByRole('button', { name: '确定' }).click()
   const number = await hosts.getByText(/房间号: \d+/).innerText()
-  // The party covers this tab: its loading icon must not be animated until the tab is shown again.
+  // The party room now covers the leisure tab, whose hidden loading icon must not be animated.
   const loading = leisure.getByLabel('加载中')
   expect(await loading.evaluate((sign) => sign.getAnimations().length)).toBe(0)
 

@@ -17,7 +17,7 @@ test('a storyteller leads robots through a night and a vote, minimises the room 
   for (const role of ['男爵', '酒鬼', '管家', '洗衣妇', '厨师', '占卜师'])
     await button(role).click()
   await button('确定').click()
-  // Choose the role that the drunkard is told instead of the real one.
+  // Choose the role that the drunk player sees instead of the real one.
   await button('守鸦人').click()
   await button('确定').click()
   await room.getByText('酒/守鸦人').waitFor()

@@ -60,7 +60,7 @@ const simulatePhoneCalls = () => {
   Object.assign(globalThis, {
     ring(event?: 'mute' | 'ended') {
       for (const track of tracks) {
-        // The microphone stays silent after the call, even if an event says that it works again.
+        // Even if an `unmute` event follows the call, the microphone stays silent.
         track.enabled = false
         if (event === 'ended') {
           track.stop()

@@ -38,7 +38,7 @@ const range = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, i) => from + i)
 const at = (name: string) => `static1/game/${name}.png`
 
-/** Draws a badge, e.g. for a seat number. In `seats`, file names count from 0, badges from 1. */
+/** Draws a badge, e.g. with a seat number. Seat files are numbered from 0: `0.png` shows a 1. */
 export const seal = (
   inner: string,
   hue: Hue = { ...lilac, main: night.indigo, deep: night.deep },

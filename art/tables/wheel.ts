@@ -2,7 +2,7 @@ import { amber, gold, leaf, lilac, line, night, paper, rose, sky, steel, white }
 import { prizeWheel, wheelSector } from '../shapes'
 import { box, edge, icon, paint, path, sheet, text, type Picture } from '../svg'
 
-/** Prizes of the lucky wheel, anticlockwise. `burst` is the chance during a lucky burst. */
+/** Prizes of the wheel, anticlockwise. `chance`: of winning normally; `burst`: in a lucky burst. */
 const prizes = [
   { name: '玫瑰 ×5', icon: 'rose', hue: rose, chance: '40%', burst: '35.7%' },
   { name: '麦酒 ×3', icon: 'beer-stein', hue: amber, chance: '30%', burst: '26.8%' },

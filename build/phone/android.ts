@@ -71,7 +71,7 @@ const declareAll = (allowsHttp: boolean) => {
   else replaceAll(manifest, new RegExp(plain, 'g'), '')
 }
 
-/** Changes files that the phone app reads at its start. Each `npm run phone` creates them again. */
+/** Changes files that the phone app reads at its start. Needed each time: Capacitor resets them. */
 const configure = (allowsHttp: boolean) => {
   const page = 'outdated.html'
   copyFileSync(join(import.meta.dirname, page), `${main}/assets/public/${page}`)

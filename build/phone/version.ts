@@ -1,7 +1,7 @@
 import { version } from '../../package.json'
 import { replaceAll } from './edit'
 
-/** Returns the number of a version, e.g. 1002003 for 1.2.3: stores require it to rise. */
+/** Returns a version as a number, e.g. 1002003 for 1.2.3. App stores require it to increase. */
 export const packageNumber = (name: string) =>
   name
     .split('.')

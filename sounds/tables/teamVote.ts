@@ -36,9 +36,8 @@ const phases = {
 const folder = 'gameMusic'
 
 /**
- * Texts that each role says: `-4000` when roles are dealt, `-12000` after the game. After the game,
- * the app chooses the text by the way the game ended (missions, assassination or rejected teams),
- * not by who won.
+ * Texts that each role says: `-4000` when roles are dealt, `-12000` after the game. Those after the
+ * game depend on how it ended (missions, assassination or rejected teams), not on who won.
  */
 const roleLines = [
   lines(

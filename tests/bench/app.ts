@@ -34,7 +34,7 @@ export const untilPainted = (page: Page, selector: string, tap: () => Promise<un
   return Promise.all([painted, tap()]).then(([time]) => time)
 }
 
-/** Time at which the first button can be used, in ms, and size of the scripts loaded by then. */
+/** Time until the first button accepts taps, in ms, and size of the scripts loaded until then. */
 interface FirstButton {
   readonly time: number
   readonly bytes: number
@@ -58,7 +58,7 @@ export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
         const bytes = loaded
           .filter(({ name }) => name.endsWith('.js'))
           .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0)
-        // After this frame the main thread is free, so the app would react to a tap.
+        // Measure the time after this frame: before that, the app couldn't react to a tap.
         requestAnimationFrame(() => setTimeout(() => resolve({ time: performance.now(), bytes })))
       }).observe(document, { childList: true, subtree: true })
     })

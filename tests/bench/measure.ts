@@ -19,13 +19,13 @@ export const median = (values: readonly number[]) =>
 export const slowDown = (tools: CDPSession) =>
   tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
-/** Time for the work in `startSpeedProbe` on the machine for which the limits were set, in ms. */
+/** Time for building the probe's list on the machine for which the limits were set, in ms. */
 const usualProbeTime = 60
 
 /**
- * Measures every second how long a slowed-down page takes to build a list from a reply. The
- * returned function returns a factor for the time limits, e.g. 2 if this has taken twice as long as
- * usual since its last call. The factor is at least 1: a faster machine gets the same limits.
+ * Measures the machine's speed every second: a slowed-down page builds a list. Resolves with a
+ * function that returns a factor for the time limits, e.g. 2 if the machine is now half as fast as
+ * usual. The factor is at least 1: a faster machine gets the same limits.
  */
 export const startSpeedProbe = async ({ phone }: Stage) => {
   const { page, context } = await phone('web/agreement')

@@ -8,7 +8,7 @@ const seat = '[data-route^="pages/affair/game"] .seat-face .avatar'
 const hour = 60 * 60 * 1000
 
 const goBack = (page: Page) => page.getByLabel('返回').last().click()
-/** Leaves a room that the back arrow only minimises. */
+/** Leaves a room that the back arrow only minimises: then also closes the minimised room. */
 const minimiseAndLeave = async (page: Page) => {
   await goBack(page)
   await page.getByLabel('关闭房间').click()
@@ -56,7 +56,7 @@ const watchReplies = () => {
 const speedUp = 40
 
 const addSpeedUpSwitch = (factor: number) => {
-  /** Length of the longest timer that runs faster, in ms: longer ones are timeouts for replies. */
+  /** Limit for timers that run faster, in ms: longer ones are timeouts, which keep their length. */
   const longestSpedUpTimer = 2000
   for (const name of ['setInterval', 'setTimeout'] as const) {
     const start = window[name]

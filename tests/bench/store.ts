@@ -42,7 +42,8 @@ const bundle = async () => {
 }
 
 /**
- * Lets ten players play a game. Returns the status replies that one player gets, without repeats.
+ * Lets ten players play a game. Returns the status replies that one player gets, without replies in
+ * which only the server time has changed.
  */
 const recordReplies = async ({ sandbox }: Stage) => {
   const player = [...players.values()].find(({ isBot }) => !isBot)!

@@ -6,7 +6,7 @@ import { useGame } from '@/store'
 import type { WebSocketClient } from '../../src/server/webSocket'
 import { applyPush } from '../../src/app/pushes'
 
-/** Fields that `Reader` skips: the countdown changes by itself, the server time is never shown. */
+/** Fields that `Reader` ignores: the countdown runs without replies, server times aren't shown. */
 const skippedFields = ['timerTime', 'newestStatus']
 
 /** Reads all other fields of the store, as the components of a room do together. */

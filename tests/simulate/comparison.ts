@@ -4,7 +4,7 @@ import { isInRoom } from './player'
 import { recoveryTime, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
-/** Time that a comparison needs before the end of the phase, in seconds: panels close early. */
+/** Time that must be left in a phase for a comparison, in seconds: panels close before its end. */
 const minPhaseTimeLeft = 8
 /** Time that the servers' status must be unchanged before a comparison, in seconds. */
 const minStableSeconds = 5
@@ -53,7 +53,7 @@ export class Comparison {
     if (isUnchanged) this.checkSeats(now)
     const textsOnNewPhone = isUnchanged ? await person.textsOnNewPhone() : undefined
     const different = textsOnNewPhone ? difference(textsOn(person.phone), textsOnNewPhone) : []
-    // The next poll may correct a difference, so report only what differs twice in a row.
+    // Report only texts that differ in two comparisons: the next poll may correct a difference.
     const confirmed = different.filter((text) => lastDifferences.includes(text))
     this.isDone = !!textsOnNewPhone && (!different.length || lastDifferences.length > 0)
     this.lastDifferences = different

@@ -42,8 +42,8 @@ export class DeliveryCheck {
       if (mType === MessageType.barrage && showsBulletComments)
         rules.expect(`comment ${content}`, gId)
     const gifts = newMessages.filter(({ mType }) => mType === MessageType.gift) as GiftMessage[]
-    // Don't expect gifts that may be visible only for a moment: too many at once, or those sent
-    // during an outage. Some arrive only as pushes, which are lost without a WebSocket.
+    // Skip gifts that may be shown too briefly: more than `maxBanners` at once, or during an
+    // outage. Without a WebSocket, skip all gifts: some arrive only over it.
     const isConnected = this.connected.includes(participant) && person.network.isConnected
     if (gifts.length > maxBanners || !secondsSinceTrouble || !isConnected) return
     for (const { content, user } of gifts) {

@@ -19,7 +19,7 @@ const keypad = '.keys button'
 const anyPlayer: Target = [/^(?!.*空位)/, '.face']
 const realPlayer: Target = [any, `.face:has(${names.map((name) => `[alt="${name}"]`)})`]
 
-/** Taps that change the player's room or seat. Some only close the microphone during a game. */
+/** Taps to change room or seat. During some games, the back arrow closes the microphone instead. */
 const placeChanges: readonly (readonly Target[])[] = [
   [[/^观战$/]],
   [[/空位 入座$/]],

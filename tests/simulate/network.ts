@@ -5,10 +5,10 @@ import type { Reply, Servers } from './server'
 import { stringifyNumbers } from './stringifyNumbers'
 
 /**
- * State of a phone's connection. "slow" delays requests and replies. "losesRequests" and
- * "losesReplies" hold them back: most arrive when the state ends, the others never. "offline" makes
- * requests fail at once. "losesRoomActions" only loses most new requests to join, watch or leave a
- * room.
+ * State of a phone's connection. "slow": requests and replies are late. "losesRequests" and
+ * "losesReplies": requests or replies wait until the state ends, and some are lost. "offline":
+ * requests fail at once. "losesRoomActions": most new requests to join, watch or leave a room are
+ * lost.
  */
 export type NetworkState =
   'good' | 'slow' | 'losesRoomActions' | 'losesRequests' | 'losesReplies' | 'offline'
@@ -34,7 +34,7 @@ export class Network {
   /** Functions that deliver the requests, replies and pushes that were held back in an outage. */
   private delayed: (() => void)[] = []
   private readonly serverTimers: Machine
-  /** Time at which the last request reaches the servers, in ms of the virtual time. */
+  /** Virtual time at which the newest request arrives, in ms: later ones can't overtake it. */
   private lastArrival = 0
   /** Closes the WebSocket over which the servers send pushes. */
   private closePushSocket?: () => void
@@ -58,7 +58,7 @@ export class Network {
     return workingStates.includes(this.state)
   }
 
-  /** Resolves when the outage is over; in 30 % of the cases never: then the message is lost. */
+  /** Resolves after the outage; in 30 % of cases never: then the request or reply is lost. */
   private waitForRepair() {
     const isLost = this.chance() < 0.3
     return new Promise<void>((resolve) => {

@@ -14,8 +14,8 @@ import { setStrictSwitches, type Servers, startServers } from './server'
 
 const runSeconds = 300
 /**
- * Length of a cycle, in seconds. After `quietAfterSeconds` of each cycle, the players in the room
- * stop tapping, so that each phone can be compared with a new one.
+ * Length of a cycle, in seconds. In each cycle, the players in the room tap for
+ * `quietAfterSeconds`. Then they stop, so that each phone can be compared with a new phone.
  */
 const cycleSeconds = 30
 const quietAfterSeconds = 18
@@ -30,7 +30,7 @@ const endGame = ({ table: { game }, kind, services }: Room) => {
   game?.play(hostSeat, { do: 'over', result: 1 } as Move)
 }
 
-/** Types to which the host changes a room after a game, one shortly after the other. */
+/** New types for each room type: after a game, the host changes to the first, then the second. */
 const nextTypes: { readonly [Name in GroupRoomTypeName]?: readonly GroupRoomTypeName[] } = {
   team: ['cards', 'auto'],
   lancelot: ['cards', 'team'],
@@ -121,7 +121,7 @@ export const playTogether = async (
       participants.forEach((participant) => participant.planComparison())
     await pass(1000)
     if (clock.now - room.table.startedAt > maxGameSeconds * 1000) endGame(room)
-    // With an even seed, the room type changes only if the host taps the button.
+    // With an odd seed, the room type changes after each game; otherwise only by the host's taps.
     if (seed % 2) changeType(second)
     for (const participant of participants)
       await participant.checkAndAct(second % cycleSeconds >= quietAfterSeconds)

@@ -60,7 +60,7 @@ const audioClasses = (machine: Machine, setSending: (isSendingVoice: boolean) =>
       this.dispatchEvent(new Event('ended'))
     }
   }
-  /** Stands for the app's node that sends the microphone's sound to the other players. */
+  /** Simulates the audio node that sends the microphone's sound to the other players. */
   class AudioWorkletNode extends AudioNode {
     port = { postMessage() {} }
   }

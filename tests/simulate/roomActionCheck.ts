@@ -12,8 +12,8 @@ interface SentRoomAction {
 }
 
 /**
- * Checks the requests with which a player joins, switches or leaves a room. If there is no reply,
- * the app repeats a request, but this must not undo a newer action of the player.
+ * Checks that a repeated request to join, switch or leave a room doesn't undo a newer action of the
+ * player. The app repeats such a request if it gets no reply.
  */
 export class RoomActionCheck {
   private readonly sent: SentRoomAction[] = []
@@ -36,7 +36,7 @@ export class RoomActionCheck {
     const sentAction = { id, action, room: zId ?? this.roomOf(Number(searchParams.get('gId'))) }
     const newer = isFirst ? [] : this.sent.slice(known + 1)
     if (isFirst) this.sent.push(sentAction)
-    // A repeated exit is unwanted only if the player has returned to that room.
+    // A repeated request to leave is wrong only if the player has entered that room again.
     const isUnwanted = exitPattern.test(action)
       ? newer.some((other) => !exitPattern.test(other.action) && other.room === sentAction.room)
       : newer.length > 0

@@ -47,7 +47,7 @@ export const maxOwnGiftItems = 1000
 const pauseAfterGame = 15
 /** Time for which players read a result before they tap again, in seconds. */
 export const readingSeconds = { brief: 3, long: 20 } as const
-/** Limit for the number of expected messages: after an outage, phones may not get older ones. */
+/** Limit for messages that a phone must still show: after an outage, it may not get older ones. */
 const maxAwaitedMessages = 20
 /** Time in which a message, gift or new game must appear, in seconds: messages wait in a queue. */
 const displayTimeout = 10
@@ -123,14 +123,14 @@ export class Rules {
   private phaseEndSeconds = 0
   /** Seconds for which the phone has stayed in a finished game. */
   private oldGameSeconds = 0
-  /** Seconds for which the phone has shown an old room type's page, with no result to show. */
+  /** Seconds for which the page of an old room type has stayed open without a result to show. */
   private wrongPageSeconds = 0
   /** Seconds for which the newest result has been visible. */
   private resultSeconds = 0
   /** Seconds for which the button has said "发言中" (speaking) while the microphone was closed. */
   private unheardSeconds = 0
   private hasMoved = false
-  /** Value of `phases` when the phone fell asleep, until the first check after it wakes up. */
+  /** `phases` when the phone fell asleep; undefined from the first check after it wakes up. */
   private phaseBeforeSleep?: number
   /** Path of the room page on the phone. */
   private roomPage?: string
@@ -138,7 +138,7 @@ export class Rules {
   private newestStatusTime = 0
   private hasTouchedMicrophone = false
   private readonly lockedSeconds = new Map<string, number>()
-  /** Number of times that each message, gift or result has appeared, and those visible now. */
+  /** Messages, gifts and results: number of times that each has appeared, and those visible now. */
   private readonly timesShown = new Map<string, number>()
   private visible = new Set<string>()
   /** Seconds for which the player has been looking at the room. */
@@ -224,7 +224,7 @@ export class Rules {
     this.inRoomSeconds = seesRoom ? this.inRoomSeconds + 1 : 0
     if (phone.machine.isAsleep) {
       this.phaseBeforeSleep ??= this.phases
-      // Messages that arrive while the phone is asleep may pass unseen.
+      // Messages may disappear before the phone wakes up: don't expect that the player sees them.
       return this.expected.clear()
     }
     this.phaseBeforeSleep = undefined
@@ -293,7 +293,7 @@ export class Rules {
 
   /** Checks that no log entry, bullet comment, result or gift from `giveRoses` is shown twice. */
   checkRepeats(phone: Phone, parts: readonly HTMLElement[] = partsOf(phone)) {
-    // If another page covers the room, everything in the room stays: don't change `visible`.
+    // Keep `visible` while another page covers the room: afterwards, the same messages aren't new.
     if (!isInRoom(phone)) return
     const { game } = phone
     const visible = new Set<string>()
@@ -315,7 +315,7 @@ export class Rules {
       if (what.startsWith('result')) this.resultSeconds = 0
       const times = (this.timesShown.get(what) ?? 0) + 1
       this.timesShown.set(what, times)
-      // Small gifts from the same player can't be distinguished.
+      // Players' gifts are identified only by the sender, who may give several: don't report them.
       if (times > 1 && !what.startsWith('gift')) this.report('something is shown twice', what)
     }
     this.visible = visible
@@ -334,7 +334,7 @@ export class Rules {
     this.oldGameSeconds = isOver ? this.oldGameSeconds + 1 : 0
     if (this.oldGameSeconds === displayTimeout)
       this.report('the phone stays in a finished game', `${game.gameId} in ${this.turn}`)
-    // Don't count while the phone has a result: the old page stays open until it has been shown.
+    // The old page may stay open until the game's result has been shown: don't count that time.
     this.wrongPageSeconds =
       this.showsWrongPage(phone) && !game.gameOverRes ? this.wrongPageSeconds + 1 : 0
     if (this.wrongPageSeconds === displayTimeout)
@@ -413,8 +413,8 @@ export class Rules {
 }
 
 /**
- * Identifies a gift by its sender. Banner and message may contain different seats for the receiver,
- * who may just have moved.
+ * Returns a key for a gift, made from the sender only. The receiver may just have moved: then the
+ * banner and the message show different seats.
  */
 export const giftSenderKey = (text: string) =>
   `gift of ${text.replace(/\s|送给.*/g, '').replace(/^\[说书人\].*/, '说书人')}`

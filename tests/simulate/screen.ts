@@ -47,9 +47,9 @@ export const seatsOn = (phone: Phone) => {
 }
 
 /**
- * Closes the panels that the player has opened, but not those of the phase. Stops if a result
- * appears. Returns false if a panel of the player can't be closed, e.g. because a choice would be
- * lost.
+ * Closes the panels that the player has opened, but not those that the game's phase has opened.
+ * Stops if a result appears. Returns false if a panel stays open, e.g. because the player's choice
+ * would be lost.
  */
 export const closePanels = async (
   phone: Phone,
@@ -58,7 +58,7 @@ export const closePanels = async (
 ) => {
   let tries = 0
   for (; tries < 8 && !isReading() && phone.app.runBackHandler(); tries++) {
-    // If the phase has opened a panel, only a tap outside closes the panels below it, not going back.
+    // Also tap outside: going back doesn't close panels that are below a panel of the phase.
     phone.app.handleTapOutside()
     await pass(500)
   }

@@ -6,8 +6,8 @@ import { isKnown } from './known'
 import { playTogether } from './people'
 import type { RoomTypeName } from './roomTypes'
 
-// Whole games take long, so these are short ones, with several kinds of trouble. `npm run simulate`
-// plays many more.
+// Complete games take long, so this test plays only a few short ones, with a bad connection.
+// `npm run simulate` plays many more.
 it('simulated games have no faults despite a bad connection', async () => {
   const programs = await bundlePrograms()
   for (const [roomType, seed] of [

@@ -6,7 +6,7 @@ const mustStayNumber = (name: string) => name === 'isSvga'
 
 /**
  * Turns the flags, seats and results in a reply or push into texts, as some servers send them.
- * Don't take the field names from the app: a run tests whether the app knows them all.
+ * Don't use the app's own list of such fields: the simulation must notice if that list lacks any.
  */
 export const stringifyNumbers = (json: string) =>
   JSON.stringify(

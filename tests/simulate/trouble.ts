@@ -58,7 +58,7 @@ export class Troubles {
   /** Call every second. Returns which trouble begins, and whether one ends. */
   async step(second: number, isReading: boolean) {
     const { trouble } = this.plan
-    // After a reload, the app wouldn't show the result again: wait until it has been read.
+    // A reload closes the game's result for good: wait until the player has read it.
     if (second === this.startsAt && trouble.kind === 'reload' && isReading) this.startsAt += 1
     const begins = second === this.startsAt && trouble.kind
     if (begins) {
