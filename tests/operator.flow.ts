@@ -22,7 +22,7 @@ const operators = {
   VITE_IM_HOST: 'https://api.example',
 }
 
-/** Beginnings of values that every build may contain, like the addresses of shipped pictures. */
+/** Beginnings of local settings that also occur in other code, so every build contains them. */
 const harmlessBeginnings = ['/static/', '1', 'sandbox']
 
 test("an operator's build contains no settings of the local servers", async () => {

@@ -24,7 +24,7 @@ test('a storyteller leads robots through a night and a vote, minimises the room 
 
   control.clock({ speed: '10' })
   await room.getByText('天黑了，请行动').waitFor()
-  // Select by role and name, as screen readers do.
+  // Find elements by their ARIA role and text, as a screen reader would.
   await room
     .getByRole('status')
     .filter({ hasText: /条未读私聊/ })

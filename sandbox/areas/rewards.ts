@@ -15,7 +15,7 @@ const week = 7 * 24 * 3600_000
 /** Day of each player's last check-in, and number of days checked in, from 1 to 7. */
 const checkIns = new WeakMap<Player, { readonly day: string; readonly count: number }>()
 
-/** Players who have completed all seven check-ins, the latest at the end. Begins with robots. */
+/** Players who have completed all seven check-ins, the latest at the end. At first, only robots. */
 const winners = new Set<Player>()
 const shownWinners = 5
 

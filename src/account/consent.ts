@@ -91,8 +91,9 @@ const forgetOffer = (purchase: PendingPurchase) => {
 }
 
 /**
- * Restores an offer from before a reload or sign-in, or from another tab: the server may still
- * treat the next request as consent to that offer. Returns whether an offer was restored.
+ * Restores the server's offer to take gold diamonds if the offer is from before a reload or sign-in,
+ * or from another tab. Otherwise the next request could accept it without asking the player.
+ * Returns whether an offer was restored.
  */
 const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
   const stored = purchase.offer ? undefined : storedOffers()[offerKey(purchase.what)]
@@ -192,7 +193,10 @@ export const sendPurchase = <Reply extends ApiReply>(
   return result
 }
 
-/** Call when the player agrees to pay with gold diamonds: the next try sends the purchase again. */
+/**
+ * Call when the player agrees to pay with gold diamonds: then `sendPurchase` sends the purchase
+ * again instead of returning the refusal.
+ */
 export const acceptOffer = (refusal: ApiReply) => {
   const offer = purchaseByReply.get(refusal)?.offer
   if (!offer) return

@@ -169,8 +169,8 @@ const queueUnconfirmedCheck = () =>
 watch(connections, queueUnconfirmedCheck)
 
 /**
- * Delay before unconfirmed purchases are checked again, in ms. A short outage may not break the
- * WebSocket: then no new connection starts a check.
+ * Delay before unconfirmed purchases are checked again, in ms. Normally a new connection starts the
+ * check, but the WebSocket sometimes survives a short outage.
  */
 const checkDelay = 5000
 let nextCheckTimer: ReturnType<typeof setTimeout> | undefined

@@ -38,8 +38,9 @@ export const ownMoney = (): Money => {
 /** Number of blue diamonds that one gold diamond replaces. */
 export const goldRate = 10
 
-/** Number of balance requests and changes. For each balance, number of the request that set it. */
+/** Counts balance requests and changes, to number them. */
 let requests = 0
+/** For each balance, the number of the request that set it. */
 const setByRequest: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */
 let lastUnknownChange = 0

@@ -41,7 +41,7 @@ export type LobbyAction =
   '' | 'search' | 'fast' | 'fastOstravel' | 'fastMorvanti' | 'create' | 'createostravel'
 
 export const game = {
-  /** `zId`, the room's number, identifies the room if `p` contains only `gId`, the game's id. */
+  /** Pass the room's number as the second argument if `p` has no `zId`. */
   submitAction: (
     p: Own<
       never,

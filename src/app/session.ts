@@ -20,8 +20,8 @@ import { applyPush } from './pushes'
 import { endSession, forgetAccount, obeySignOut } from './signOut'
 
 /**
- * Pushes that arrived before the player's profile, each with its account. They wait for the
- * profile, which they need: the servers may send notices and prizes only once.
+ * Pushes that arrived before the player's profile, each with its account. They can't be applied
+ * without the profile, so keep them until it has loaded: the servers may send them only once.
  */
 const pushesBeforeProfile: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {

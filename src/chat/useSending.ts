@@ -13,7 +13,10 @@ import type { ChatAddress } from './openChatPage'
 import type { useConversation } from './useConversation'
 
 const giftTries = 3
-/** Longest time to wait for the reloaded chat when looking for a message without a reply, in ms. */
+/**
+ * If sending a message gets no reply, the app reloads the chat to see if the message is there. It
+ * waits for that no longer than this time, in ms.
+ */
 const lostMessageTimeout = 3000
 
 type RowTest = (row: ChatMessage) => boolean

@@ -53,7 +53,10 @@ const pendingPayments = new Set<{ readonly away: () => void; readonly back: () =
 onAppHide(() => pendingPayments.forEach(({ away }) => away()))
 onAppShow(() => pendingPayments.forEach(({ back }) => back()))
 
-/** Settles when the payment ends; without a result, `resultTimeout` after the player's return. */
+/**
+ * Resolves when the payment ends. If there is no result, resolves `resultTimeout` after the player
+ * has come back from the payment app.
+ */
 const paymentEnd = (payment: Promise<unknown>) =>
   new Promise<void>((resolve) => {
     let timeout: ReturnType<typeof setTimeout> | undefined

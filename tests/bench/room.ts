@@ -8,7 +8,7 @@ const seat = '[data-route^="pages/affair/game"] .seat-face .avatar'
 const hour = 60 * 60 * 1000
 
 const goBack = (page: Page) => page.getByLabel('返回').last().click()
-/** Leaves a room that the back arrow only minimises: then also closes the minimised room. */
+/** Leaves a room whose back arrow only minimises it: the minimised room must be closed, too. */
 const minimiseAndLeave = async (page: Page) => {
   await goBack(page)
   await page.getByLabel('关闭房间').click()

@@ -9,7 +9,7 @@ type Target = readonly [label: RegExp, at?: string]
 /** Names of the real players, who have phones. */
 export const names = ['甲', '乙', '丙', '丁']
 
-/** Group of taps that the player prefers now; undefined = none. */
+/** Group of taps that the simulated player chooses more often at present; undefined = none. */
 export type PreferredTaps = 'placeChanges' | 'hostActions' | undefined
 
 const any = /(?:)/

@@ -23,7 +23,10 @@ const quietAfterSeconds = 18
 const maxGameSeconds = 80
 const hour = 3600_000
 
-/** Ends the game at once: by a move of the storyteller, or else by letting an hour pass. */
+/**
+ * Ends the game at once: by a move of the storyteller or, in rooms without one, by telling the game
+ * that an hour has passed.
+ */
 const endGame = ({ table: { game }, kind, services }: Room) => {
   if (!kind.hasStoryteller) return game?.step(services.now() + hour)
   game?.skipPhase()

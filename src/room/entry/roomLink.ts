@@ -34,8 +34,8 @@ const clear = () => {
 
 /**
  * Opens the home tab, which enters the linked room. Does nothing if the player is signed out,
- * signing in, cropping a picture, in a room or entering one. But if no page is open yet, or
- * `pages/affair/game/game` is the first page, drops the link.
+ * signing in, cropping a picture, in a room or entering one. Drops the link if no page is open yet,
+ * or if the first page is `pages/affair/game/game`, a team-vote room.
  */
 export const followLink = () => {
   const open = pageStack()
