@@ -138,7 +138,7 @@ const checkEarlierPurchases = async (
     if (isRepeated) return 'paid'
     earlier.onLateSuccess()
   }
-  // While this tap waited for its turn, another tap may have found out that the purchase was paid.
+  // While this tap waited, another tap or `checkUnconfirmed` may have found the purchase paid.
   return !repeated?.isPaid
 }
 

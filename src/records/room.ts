@@ -83,7 +83,7 @@ export interface StorytellerStatusData {
 export interface StorytellerStatus extends RoomStatus<
   GameState<StorytellerStatusData> & { readonly statusStartTime?: number }
 > {
-  /** Player on the storyteller's seat; in a party, the host. */
+  /** Seat of the storyteller or of a party's host. If free: null, or a seat with `isEmpty` 1. */
   readonly storyPlayer?: TakenSeat | null
   readonly hotPoint?: number
 }

@@ -139,7 +139,7 @@ const gameFields = (game: Game, viewer: number | undefined): View['game'] => {
   return {
     round: game.round,
     statusData: {
-      // Clients delete `statusData` when a phase begins, so always send all holders of the goddess.
+      // Clients replace `statusData` in each new phase, so always send all holders of the goddess.
       historyGoddessSeqList: game.goddesses,
       ...phaseData[game.phase]?.(game, viewer),
     },

@@ -132,14 +132,12 @@ export const roomState = () => ({
   badPerson: null as boolean | null,
   /** Seat of the last speaker. */
   talkPlayer: null as number | null,
-  /**
-   * Seconds left in the phase at the last status, and seconds that had passed in the phase when its
-   * first status arrived.
-   */
+  /** Seat of the player who died last night. */
   roundNightDieSeqId: null as number | null,
   userDieRound: null as number | null,
-  /** Seconds left in the phase at the last status; seconds passed when the phase was first seen. */
+  /** Seconds left in the phase at the last status. */
   phaseLeft: 0,
+  /** Seconds that had passed in the phase when its first status arrived. */
   phaseAge: 0,
 
   // action of the player's role in a game without a human storyteller
