@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply } from '@/records'
-import { acceptOffer, closePurchase, expectedRefusal, sendPurchase } from './consent'
+import { acceptGoldOffer, closePurchase, expectedRefusal, sendPurchase } from './consent'
 import { loadProfile } from './profile'
 
 const answer = (errno: number, data?: ApiReply['error']['data']): ApiReply => ({
@@ -58,7 +58,7 @@ test('more taps get the same refusal without a request, and agreeing to it pays 
   const third = await buy()
   expect([...both, third].map(({ error }) => error.errno)).toEqual([435, 435, 435])
   expect(server).toHaveBeenCalledTimes(1)
-  acceptOffer(third)
+  acceptGoldOffer(third)
   expect((await buy()).error.errno).toBe(200)
   expect(asset).toEqual({ coinNum: 0, goldCoinNum: 44 })
 })
@@ -81,11 +81,11 @@ test('a refusal with a lost reply does not stop the next tap if its reason is ov
 })
 
 test('a player who has agreed pays once if the reply is lost, and is asked again for the next purchase', async () => {
-  acceptOffer(await buy())
+  acceptGoldOffer(await buy())
   await expect(buy(lost)).rejects.toThrow()
   const again = await buy()
   expect(again.error.errno).toBe(435)
-  acceptOffer(again)
+  acceptGoldOffer(again)
   expect((await buy()).error.errno).toBe(200)
   expect(asset.goldCoinNum).toBe(44)
 })
@@ -109,7 +109,7 @@ test('the offer includes diamonds that the player has spent since', async () => 
 })
 
 test('a player who has agreed is not asked again if the server has forgotten its offer', async () => {
-  acceptOffer(await buy())
+  acceptGoldOffer(await buy())
   wasOffered = false
   expect((await buy()).error.errno).toBe(200)
   expect(asset.goldCoinNum).toBe(44)
@@ -143,7 +143,7 @@ test('a reload or sign-in does not count as consent, and each player has separat
   expect(server).toHaveBeenCalledTimes(2)
 
   await signIn(1)
-  acceptOffer(await buy())
+  acceptGoldOffer(await buy())
   expect((await buy()).error.errno).toBe(200)
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([3, 44])
 })
@@ -205,7 +205,7 @@ test('a reload before the offer has arrived does not count as consent', async ()
   const refusal = await sendPurchase('rose', server, price)
   expect(refusal.error.data).toEqual({ surplusNormalCoin: 55, needTransGoldCoinNums: 6 })
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([1, 50])
-  acceptOffer(refusal)
+  acceptGoldOffer(refusal)
   await sendPurchase('rose', server, price)
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([2, 44])
 })
@@ -225,7 +225,7 @@ test.each([
     await expect(sendPurchase('rose', loseReply, price)).rejects.toThrow()
     const refusal = await buy()
     expect([refusal.error.errno, asset.goldCoinNum]).toEqual([435, 50])
-    acceptOffer(refusal)
+    acceptGoldOffer(refusal)
     expect([(await buy()).error.errno, asset.goldCoinNum]).toEqual([200, 44])
   },
 )

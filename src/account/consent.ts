@@ -31,7 +31,7 @@ const purchaseFor = (what: string): PendingPurchase => {
   purchases.set(key, purchase)
   return purchase
 }
-/** Purchase to which each reply belongs: `acceptOffer` gets only the reply. */
+/** Purchase to which each reply belongs: `acceptGoldOffer` gets only the reply. */
 const purchaseByReply = new WeakMap<ApiReply, PendingPurchase>()
 
 const blueDiamonds = () => Number(ownMoney().coinNum ?? 0)
@@ -197,7 +197,7 @@ export const sendPurchase = <Reply extends ApiReply>(
  * Call when the player agrees to pay with gold diamonds: then `sendPurchase` sends the purchase
  * again instead of returning the refusal.
  */
-export const acceptOffer = (refusal: ApiReply) => {
+export const acceptGoldOffer = (refusal: ApiReply) => {
   const offer = purchaseByReply.get(refusal)?.offer
   if (!offer) return
   offer.reply = refusal

@@ -1,6 +1,6 @@
 import { report } from '@/api'
 import { createApp } from 'vue'
-import { acceptOffer } from '@/account/consent'
+import { acceptGoldOffer } from '@/account/consent'
 import InsufficientMoney from './InsufficientMoney.vue'
 import { modal, navigateTo, toast } from '@/kit'
 import { ApiErrno, type ApiReply } from '@/records'
@@ -55,7 +55,7 @@ export const handlePurchase = (reply: ApiReply, sale: Sale): boolean => {
   const { error } = reply
   const { isHere, retry, isOnSale = () => true, event, details, fallback, asksFirst } = sale
   const agree = () => {
-    acceptOffer(reply)
+    acceptGoldOffer(reply)
     return retry?.()
   }
   switch (error.errno) {

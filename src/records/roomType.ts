@@ -4,7 +4,7 @@ export const RoomType = {
   faceToFace: { zType: 0, gameType: 2 },
   typed: { zType: 0, gameType: 3 },
   /** Also rooms in which players type instead of speaking: the same game as `typed`. */
-  sameAsTyped: { zType: 0, gameType: 4 },
+  typedAlias: { zType: 0, gameType: 4 },
   lancelot: { zType: 1, gameType: 1 },
   storyteller: { zType: 2, gameType: 1 },
   autoStoryteller: { zType: 2, gameType: 2 },

@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { $API } from '@/api'
 import { AutoStorytellerPhase as Phase, isAccepted } from '@/records'
 import { phaseKey } from '@/room/session/useMove'
-import { useIsRoomFresh } from '@/room/session/useIsRoomFresh'
+import { useIsStatusFresh } from '@/room/session/useIsStatusFresh'
 import { useTimers } from '@/utils/timers'
 import { playStorySounds } from '@/room/storyteller/sounds'
 import { useOnMicrophoneAvailable } from '@/room/voice/useOnMicrophoneAvailable'
@@ -68,12 +68,12 @@ export const usePhaseSound = () => {
   const isEvil = () => !!game.badPerson && !game.bolSpectator
 
   /** Whether the page shows the room's current state: only then the microphone opens by itself. */
-  const isRoomFresh = useIsRoomFresh()
+  const isStatusFresh = useIsStatusFresh()
   const openOnTurn = (orElse?: () => void) => {
-    if (isRoomFresh.value && isOwnTurn() && !isMicrophoneLocked.value && !voice.isSay.value)
+    if (isStatusFresh.value && isOwnTurn() && !isMicrophoneLocked.value && !voice.isSay.value)
       void voice.open(orElse)
   }
-  watch(isRoomFresh, () => openOnTurn())
+  watch(isStatusFresh, () => openOnTurn())
   useOnMicrophoneAvailable(openOnTurn)
 
   const beginTurn = () => {

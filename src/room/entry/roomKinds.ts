@@ -22,7 +22,7 @@ const roomKinds: readonly RoomKind[] = [
   teamVote,
   { ...RoomType.faceToFace, letter: 'F', mode: 'Tolvane(见面版)' },
   { ...RoomType.typed, letter: 'D', mode: 'Tolvane(文字局)' },
-  { ...RoomType.sameAsTyped, letter: 'D', mode: 'Tolvane(文字局)' },
+  { ...RoomType.typedAlias, letter: 'D', mode: 'Tolvane(文字局)' },
   { ...RoomType.lancelot, letter: 'G', mode: 'Tolvane(兰斯洛特)' },
   { ...RoomType.storyteller, letter: 'B', mode: 'Ostravel(真人说书)' },
   { ...RoomType.autoStoryteller, letter: 'C', mode: 'Ostravel(AI)' },

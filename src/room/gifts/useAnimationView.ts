@@ -47,7 +47,7 @@ export const useAnimationView = (
 }
 
 /** Plays the animations of gift banners near the top of `holder`, which fills the room. */
-export const useCentredAnimationView = (holder: () => HTMLElement | null) => {
+export const useBannerAnimation = (holder: () => HTMLElement | null) => {
   const play = useAnimationView(
     () => ({
       holder: holder(),

@@ -11,7 +11,7 @@ import {
 import { showGift } from '@/room/gifts/giftItem'
 import { useGame } from '@/store'
 import { clearGame } from './clearAllStatus'
-import { applyLog, oldGameMessagesHandler, showNewMessages, showPushedMessages } from './messages'
+import { applyLog, prepareLastMessages, showNewMessages, showPushedMessages } from './messages'
 
 const portrait = (isSelf: 0 | 1 = 0) => ({ isSelf, userBase: { cdnPortraitUrl: 'face.png' } })
 
@@ -95,7 +95,7 @@ describe('gifts and bullet comments', () => {
 
   it('shows a late gift of the last game once, and still all messages of the next game', () => {
     showNewMessages(reply([], 0))
-    const showLastMessages = oldGameMessagesHandler()
+    const showLastMessages = prepareLastMessages()
     clearGame()
     showPushedMessages(reply([gift(2)]))
     showLastMessages(reply([gift(2)]))

@@ -10,7 +10,7 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 import { takeChallenges } from '@/room/cards/challenges'
-import { markPlainBanner, receivedGift, showGift } from '@/room/gifts/giftItem'
+import { markIfPlainBanner, receivedGift, showGift } from '@/room/gifts/giftItem'
 
 /** Returns the messages in the order in which they were sent. Servers list the newest first. */
 export const oldestFirst = <Message = GameMessage>(
@@ -44,7 +44,7 @@ interface ReadPosition {
 
 const unseenIn = ({ msgList }: Sending, { lastMsgId, pushedMsgIds }: ReadPosition = useGame()) =>
   oldestFirst(msgList)
-    .map((sent) => received<GameMessage>(markPlainBanner(sent)))
+    .map((sent) => received<GameMessage>(markIfPlainBanner(sent)))
     .filter(({ mId }) => mId > lastMsgId && !pushedMsgIds.includes(mId))
 
 /** Queues gifts, bullet comments and revealed cards, which are then shown one after another. */
@@ -98,7 +98,7 @@ export const showPushedMessages = (sending: Sending) => {
  * Call before the room goes on to its next game. Returns a function that shows the old game's last
  * messages. Pushes are ignored until the next game's first poll.
  */
-export const oldGameMessagesHandler = (options?: MessageOptions) => {
+export const prepareLastMessages = (options?: MessageOptions) => {
   const game = useGame()
   const { onceMsg, lastMsgId, pushedMsgIds } = game
   game.setIgnoresPushes(true)

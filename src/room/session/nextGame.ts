@@ -82,13 +82,13 @@ const fetchResult = async (ask: AskResult, gameId: Id) => {
 
 /**
  * Call with the id of the room's next game, which a finished game's status contains. If that id is
- * new, makes the open room join the next game, loads the finished game's result for `take`, and
+ * new, makes the open room join the next game, loads the finished game's result for `takeResult`, and
  * returns true. Otherwise returns false.
  */
 export const handleNextGameId = (
   nextGId: number,
-  ask: AskResult,
-  take: (result: GameOverRes) => void,
+  askResult: AskResult,
+  takeResult: (result: GameOverRes) => void,
 ) => {
   const game = useGame()
   const ended = game.gameId
@@ -97,11 +97,11 @@ export const handleNextGameId = (
   game.setLastGameId(ended)
   game.setNewGameId(nextGId)
   game.setAwaitedResult(ended)
-  void fetchResult(ask, ended).then((result) => {
+  void fetchResult(askResult, ended).then((result) => {
     if (sameId(game.awaitedResult, ended)) game.setAwaitedResult('')
     if (!result) return
-    // `take` may also play sounds, which would be wrong in another room or game.
-    if (isResultDue(ended)) take(result)
+    // `takeResult` may also play sounds, which would be wrong in another room or game.
+    if (isResultDue(ended)) takeResult(result)
     else handleResultOnce(result)
   })
   return true

@@ -3,7 +3,7 @@ import { useShown } from '@/kit'
 import { type ApiReply, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { useRoom } from './roomContext'
-import { useIsRoomFresh } from './useIsRoomFresh'
+import { useIsStatusFresh } from './useIsStatusFresh'
 
 type Send = (who: { gId: string | number }) => Promise<ApiReply | undefined>
 type Choice = string | number
@@ -24,7 +24,7 @@ const statusTimeout = 4000
  */
 const useWaitForStatus = () => {
   const isShown = useShown()
-  const isRoomFresh = useIsRoomFresh()
+  const isStatusFresh = useIsStatusFresh()
   const untilFresh = () =>
     new Promise<boolean>((resolve) => {
       const settle = (isHere: boolean) => {
@@ -32,10 +32,10 @@ const useWaitForStatus = () => {
         clearTimeout(timer)
         resolve(isHere)
       }
-      const stop = watch([isRoomFresh, isShown], () => settle(isShown.value))
+      const stop = watch([isStatusFresh, isShown], () => settle(isShown.value))
       const timer = setTimeout(settle, statusTimeout, true)
     })
-  return { isRoomFresh, untilFresh }
+  return { isStatusFresh, untilFresh }
 }
 
 /**
@@ -51,7 +51,7 @@ const useWaitForStatus = () => {
 export const useMove = (question: () => unknown = phaseKey) => {
   const game = useGame()
   const room = useRoom()
-  const { isRoomFresh, untilFresh } = useWaitForStatus()
+  const { isStatusFresh, untilFresh } = useWaitForStatus()
   /** Whether the panels still show an old phase; false if the caller has its own `question`. */
   const isPast = () => question === phaseKey && game.isPhasePast
   /** The pending move. A move from an earlier phase doesn't count: it must not lock new choices. */
@@ -68,7 +68,7 @@ export const useMove = (question: () => unknown = phaseKey) => {
       game.setSentMove(own)
       const who = { gId: game.gameId }
       const isOpen = () => Object.is(question(), asked)
-      const isHere = isRoomFresh.value || (await untilFresh())
+      const isHere = isStatusFresh.value || (await untilFresh())
       const isDue = isHere && isOpen() && !isPast()
       const reply = isDue ? await send(who).catch(() => undefined) : undefined
       // After a lost reply, the next status shows whether the move counted: keep choices locked.

@@ -5,7 +5,7 @@ import { isAccepted, TeamVotePhase } from '@/records'
 import { toastNoReply } from '@/server/request'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
-import { useIsRoomFresh } from '@/room/session/useIsRoomFresh'
+import { useIsStatusFresh } from '@/room/session/useIsStatusFresh'
 import { useOnMicrophoneAvailable } from '@/room/voice/useOnMicrophoneAvailable'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { isSpeechPhase, phaseAndCaptain } from './phases'
@@ -22,7 +22,7 @@ const checkInterval = 5000
 export const useSpeakingTurns = (voice: RoomVoice) => {
   const game = useGame()
   const reactionTimer = useDelay()
-  const isRoomFresh = useIsRoomFresh()
+  const isStatusFresh = useIsStatusFresh()
 
   const inTurns = computed(() => isSpeechPhase(game.phase))
   const isMyTurn = computed(
@@ -51,7 +51,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   /** Starts the player's speech, but only if the page shows the room's current state. */
   const startSpeech = (orElse?: () => void) => {
     game.setIsBanned(false)
-    if (voice.isSay.value || !isRoomFresh.value) return
+    if (voice.isSay.value || !isStatusFresh.value) return
     notifyPlayer()
     void voice.open(orElse)
     voice.hearNobody()
@@ -81,7 +81,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   })
   // Opens the microphone during the player's turn, unless the player has already ended the speech.
   const resume = (orElse?: () => void) => isMyTurn.value && !game.isBanned && startSpeech(orElse)
-  watch(isRoomFresh, (isFresh) => {
+  watch(isStatusFresh, (isFresh) => {
     if (isFresh) resume()
     else notifiedTurn = ''
   })

@@ -6,7 +6,7 @@ import { useGame } from '@/store'
  * Whether the page shows the room's current state. False while the page is hidden, and then until
  * the next status: the phone may have slept.
  */
-export const useIsRoomFresh = () => {
+export const useIsStatusFresh = () => {
   const game = useGame()
   const isShown = useShown()
   const isFresh = ref(isShown.value)
