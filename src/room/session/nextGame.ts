@@ -82,8 +82,8 @@ const fetchResult = async (ask: AskResult, gameId: Id) => {
 
 /**
  * Call with the id of the room's next game, which a finished game's status contains. If that id is
- * new, makes the open room join the next game, loads the finished game's result for `takeResult`, and
- * returns true. Otherwise returns false.
+ * new, makes the open room join the next game, loads the finished game's result for `takeResult`,
+ * and returns true. Otherwise returns false.
  */
 export const handleNextGameId = (
   nextGId: number,
