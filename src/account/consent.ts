@@ -91,9 +91,9 @@ const forgetOffer = (purchase: PendingPurchase) => {
 }
 
 /**
- * Restores the server's offer to take gold diamonds if the offer is from before a reload or sign-in,
- * or from another tab. Otherwise the next request could accept it without asking the player.
- * Returns whether an offer was restored.
+ * Restores the server's offer to take gold diamonds if the offer is from before a reload or
+ * sign-in, or from another tab. Otherwise the next request could accept it without asking the
+ * player. Returns whether an offer was restored.
  */
 const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
   const stored = purchase.offer ? undefined : storedOffers()[offerKey(purchase.what)]

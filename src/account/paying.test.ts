@@ -225,7 +225,9 @@ const switchDuring = (call: Mock<(...args: never[]) => Promise<unknown>>) =>
     return ok
   })
 const profile = () => vi.mocked($API.user.getUserInfo)
-/** Makes a purchase whose outcome stays unclear: the next try asks the player whether to continue. */
+/**
+ * Makes a purchase whose outcome stays unclear: the next try asks the player whether to continue.
+ */
 const buyWithUnclearOutcome = async () => {
   lose(change({ coinNum: 85 }))
   await buy()

@@ -10,7 +10,10 @@ const known = () => storage.get('doesOnce') || {}
  */
 export const recognisesRepeats = (host: Host) => known()[host] === true
 
-/** Stores for `recognisesRepeats` whether the reply contains the id of the change. Survives a restart. */
+/**
+ * Stores for `recognisesRepeats` whether the reply contains the id of the change. Survives a
+ * restart.
+ */
 export const noteReply = (
   path: keyof Replies | keyof ImReplies,
   requestId: unknown,

@@ -22,7 +22,9 @@ const orToast =
 /** Loads data. If no reply arrives, shows a toast and resolves with undefined. */
 export const fetchOrToast = orToast(request)
 
-/** Changes something on the server. If no reply arrives, shows a toast and resolves with undefined. */
+/**
+ * Changes something on the server. If no reply arrives, shows a toast and resolves with undefined.
+ */
 export const changeOrToast = orToast(requestChange)
 
 /** Claims a reward. If no reply arrives, shows a toast and resolves with undefined. */

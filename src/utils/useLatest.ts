@@ -1,8 +1,8 @@
 import { onScopeDispose } from 'vue'
 
 /**
- * Checks whether a reply is still needed: no later request was sent, the subject (`about`) is the same,
- * and the component still exists.
+ * Checks whether a reply is still needed: no later request was sent, the subject (`about`) is the
+ * same, and the component still exists.
  *
  *     const markLatest = useLatest(() => game.gameId)
  *     const isWanted = markLatest()

@@ -54,7 +54,9 @@ const byWechat = async () => {
   await tap('[role=checkbox]')
   await tap('[aria-label=微信]')
 }
-/** Last used phone number. Each sign-in takes the next one: a number gets only one code a minute. */
+/**
+ * Last used phone number. Each sign-in takes the next one: a number gets only one code a minute.
+ */
 let number = 13_800_000_000
 const byNumber = async () => {
   await type(`${++number}`)
