@@ -7,7 +7,7 @@ import { toastNoReply } from '@/server/request'
  * button. If the step rejects, shows a toast that no reply has arrived.
  *
  * The step runs to its end even if the player leaves the page. If it opens, closes or replaces a
- * page, it must return a function that does so, which runs only if the player is still on this page:
+ * page, it must return a function that does so. That runs only if the player is still on this page:
  *
  *     useBusy(async () => {
  *       await save()
