@@ -58,7 +58,7 @@ const timeTyping = async (page: Page, messages: number) => {
     .waitFor({ state: 'attached' })
   await page.waitForTimeout(1000)
   const times = await page.evaluate(async (letters) => {
-    const field = document.querySelector<HTMLInputElement>('.talk .bar input')!
+    const field = document.querySelector<HTMLInputElement>('.chat .bar input')!
     const times: number[] = []
     for (let letter = 0; letter < letters; letter++) {
       const start = performance.now()
