@@ -30,7 +30,7 @@ const acceptedMoves = (page: Page) => {
 const playTurn = async (room: Locator) => {
   const button = (name: string) => room.getByRole('button', { name }).first()
   if (await room.getByText('请点击玩家头像选择队员').isVisible()) {
-    // When the team is complete, further taps have no effect.
+    // Tap more seats than necessary: taps have no effect once the team is complete.
     for (let seat = 0; seat < 5; seat++)
       await tapIfVisible(room.locator('.seats .avatar').nth(seat))
     await tapIfVisible(button('确定'))

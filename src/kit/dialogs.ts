@@ -112,7 +112,7 @@ export interface ModalOptions {
   readonly cancelText?: string
   readonly showCancel?: boolean
   /**
-   * When this promise resolves, the dialog closes as if the player had cancelled. By default, the
+   * Promise that closes the dialog when it resolves, as if the player had cancelled. By default, the
    * dialog closes when another page is on top; "never" = it stays open on any page.
    */
   readonly until?: Promise<void> | 'never'

@@ -15,7 +15,7 @@ export const loadLaunchArguments = async () => {
   link = storedLink ?? ''
   if (Capacitor.isNativePlatform()) {
     await App.addListener('appUrlOpen', ({ url }) => storeLink(url))
-    // When this resolves, any earlier `appUrlOpen` event has already stored its link.
+    // `getLaunchUrl` resolves only after any earlier `appUrlOpen` event has stored its link.
     const launch = await App.getLaunchUrl()
     // Ignore this link after a reload: phones return it again, even if it was followed.
     if (storedLink === null && !link) storeLink(launch?.url ?? '')

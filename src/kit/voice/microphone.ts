@@ -102,8 +102,8 @@ export const createMicrophone = (onLost: () => void): Microphone => {
     setTimeout(() => isDead() && markLost(), silenceCheckDelay)
   }
   const onSoundState = () => {
-    // When a phone call begins, check at once whether it mutes the microphone: timers may sleep
-    // during the call. If the player had muted the microphone before the call, it isn't lost.
+    // Check at once whether a phone call that begins mutes the microphone: timers may sleep during
+    // the call. If the player had muted the microphone before the call, it isn't lost.
     if (isSoundInterrupted()) return performance.now() < mutedAt + callMuteWindow && checkMuted()
     reportLost()
     checkSilence()

@@ -14,7 +14,7 @@ export const leaveRoom = async (gId: number | string) => {
     // Number of the minimised room; if no room is minimised, number of the open room.
     const zId = game.hangingRoom.zId ?? game.roomId
     const reply = await $API.game.submitAction({ gId, actionType }, zId)
-    // When the reply arrives, the player may be in another room, whose seats must stay.
+    // The player may be in another room by the time the reply arrives: keep the seats there.
     const isOpen = `${game.gameId}` === `${gId}`
     if (isOpen && isAccepted(reply)) game.setGameUserList(emptySeats)
     return reply

@@ -8,8 +8,8 @@ interface Panels<Name> {
 }
 
 /**
- * When the player's turn to speak begins, closes enlarged pictures and the panels in `full`, so
- * that the player sees that the microphone opens. Bind the returned `guard` to the room's element.
+ * Closes enlarged pictures and the panels in `full` when the player's turn to speak begins, so that
+ * the player sees that the microphone opens. Bind the returned `guard` to the room's element.
  */
 export const useCloseOnTurn = <Name>(
   isTurnToSpeak: Readonly<Ref<boolean>>,

@@ -30,8 +30,8 @@ const canMinimise = ({ zroomZtype, zroomGametype }: SyncStatus) =>
  */
 export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit }: Options) => {
   const game = useGame()
-  // When the player has left a room by closing its bubble, check again whether the player is still
-  // in that room. This also reloads the room lists, which don't contain that room yet.
+  // Check again whether the player is still in a room after the player has left it by closing its
+  // bubble. This also reloads the room lists, which don't contain that room yet.
   const roomBubble = useRoomBubble(searchRoom, () => ifLogin())
   const retryTimer = useDelay()
 
