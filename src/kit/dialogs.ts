@@ -112,8 +112,8 @@ export interface ModalOptions {
   readonly cancelText?: string
   readonly showCancel?: boolean
   /**
-   * Promise that closes the dialog when it resolves, as if the player had cancelled. By default, the
-   * dialog closes when another page is on top; "never" = it stays open on any page.
+   * Promise that closes the dialog when it resolves, as if the player had cancelled. By default,
+   * the dialog closes when another page is on top; "never" = it stays open on any page.
    */
   readonly until?: Promise<void> | 'never'
 }
