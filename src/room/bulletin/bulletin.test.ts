@@ -13,9 +13,10 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: ()
 const error = { errno: 200, errmsg: '', usermsg: '' } as const
 
 it.each([
-  ['closes when the notice is saved', '', 1],
-  ['stays open if the host adds text before the reply', ' and more', 0],
-])('the host’s panel %s', async (_, added, closings) => {
+  ['closes when the notice is saved', 200, '', 1],
+  ['stays open if the host adds text before the reply', 200, ' and more', 0],
+  ['stays open if the server refuses the text', 500, '', 0],
+])('the host’s panel %s', async (_, errno, added, closings) => {
   setActivePinia(createPinia())
   vi.spyOn($API.game, 'showBulletin').mockResolvedValue({ error, bulletin: '' })
   let answer!: (reply: ApiReply) => void
@@ -37,7 +38,7 @@ it.each([
   expect(onClose).not.toHaveBeenCalled()
   page.querySelectorAll<HTMLElement>('footer button')[1].click()
   write(`rules${added}`)
-  answer({ error })
+  answer({ error: { ...error, errno } })
   await new Promise((resolve) => setTimeout(resolve))
   expect([onClose.mock.calls.length, field.value]).toEqual([closings, `rules${added}`])
   unmount()

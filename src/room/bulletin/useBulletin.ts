@@ -13,15 +13,16 @@ export const useBulletin = () => {
   const boardContent = ref('')
   /** Text that the server has stored; undefined until it has been loaded or saved once. */
   const savedText = ref<string>()
-  /** Saves the text. Calls `onReply` after any reply, unless the text has changed since sending. */
-  const { busy, run: save } = useBusy(async (onReply: () => void = () => {}) => {
+  /** Saves the text. Calls `onSaved` once it is saved, unless the text has changed since sending. */
+  const { busy, run: save } = useBusy(async (onSaved: () => void = () => {}) => {
     const bulletin = boardContent.value
     // Don't save an empty text before the notice has loaded: it would delete the notice.
     if (savedText.value === undefined && !bulletin) return toast('设置失败')
     const reply = await $API.game.bulletin({ zId: game.roomId, bulletin })
-    if (isAccepted(reply)) savedText.value = bulletin
-    toast(isAccepted(reply) ? '设置成功' : reply.error.usermsg || '设置失败')
-    if (boardContent.value === bulletin) onReply()
+    if (!isAccepted(reply)) return toast(reply.error.usermsg || '设置失败')
+    savedText.value = bulletin
+    toast('设置成功')
+    if (boardContent.value === bulletin) onSaved()
   })
   return {
     boardContent,
