@@ -7,7 +7,8 @@ const orders = () => storage.get('appleOrders') || {}
 const keep = (id: string, order?: AppleOrder) =>
   storage.set('appleOrders', { ...orders(), [id]: order })
 
-const player = () => `${ownProfile()?.userBase.tolvaneId}`
+/** Returns the signed-in player's `tolvaneId`; undefined while no profile has loaded. */
+const player = () => ownProfile()?.userBase.tolvaneId.toString()
 
 export const noteOrder = (id: string, productId: string) => keep(id, { buyer: player(), productId })
 /** Stores an order that Apple returns, but the phone doesn't know. Its buyer isn't known either. */

@@ -78,17 +78,25 @@ it.each([
   expect(phone.appleStore.finish).toHaveBeenCalledTimes(finished)
 })
 
-it('does not charge again for a paid purchase that is credited only at the second try', async () => {
-  server.verifyReceipt.mockResolvedValueOnce(refused)
-  expect(await buy()).toBeUndefined()
-  phone.appleStore.openTransactions.mockResolvedValue([bought()])
-  expect(await buy()).toBe('order')
-  expect(phone.pay).toHaveBeenCalledTimes(1)
+it.each([
+  ['a loaded profile', () => {}],
+  ['no loaded profile at first', () => storage.remove('userInfo')],
+])(
+  'with %s, does not charge again for a paid purchase that is credited only at the second try',
+  async (_, prepare) => {
+    prepare()
+    server.verifyReceipt.mockResolvedValueOnce(refused)
+    expect(await buy()).toBeUndefined()
+    signIn(1)
+    phone.appleStore.openTransactions.mockResolvedValue([bought()])
+    expect(await buy()).toBe('order')
+    expect(phone.pay).toHaveBeenCalledTimes(1)
 
-  phone.appleStore.openTransactions.mockResolvedValue([])
-  await buy()
-  expect(phone.pay).toHaveBeenCalledTimes(2)
-})
+    phone.appleStore.openTransactions.mockResolvedValue([])
+    await buy()
+    expect(phone.pay).toHaveBeenCalledTimes(2)
+  },
+)
 
 it('credits the order of an earlier purchase if Apple returns that one', async () => {
   phone.pay.mockResolvedValue(bought('1', 'an earlier one'))

@@ -24,7 +24,8 @@ const ofPhone = <T>(): Value<T> => ({ isOfAccount: false })
 export interface AppleOrder {
   /**
    * The buyer's `tolvaneId`: the account key is secret and changes with each sign-in. Missing if
-   * the phone knows the purchase only from Apple: any player on this phone may have paid for it.
+   * the phone knows the purchase only from Apple, or if no profile had loaded at the purchase: any
+   * player on this phone may have paid for it.
    */
   readonly buyer?: string
   readonly productId: string
