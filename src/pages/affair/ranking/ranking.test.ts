@@ -1,9 +1,12 @@
 import { createPinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
+import { openPlayerPage } from '@/account/openPlayerPage'
 import { $API } from '@/api'
 import type { ApiReply, RankReply } from '@/records'
 import Ranking from './ranking.vue'
+
+vi.mock('@/account/openPlayerPage', () => ({ openPlayerPage: vi.fn() }))
 
 const board = (name: string) =>
   ({
@@ -28,5 +31,17 @@ it("doesn't show a ranking that arrives late under another tab", async () => {
   answers[0](board('week'))
   await vi.waitFor(() => expect(page.textContent).toContain('charm4'))
   expect(page.textContent).not.toContain('week')
+  app.unmount()
+})
+
+it("a tap on a name on the podium opens that player's page", async () => {
+  vi.spyOn($API.user, 'getRanklist').mockResolvedValue(board('week'))
+  const page = document.createElement('div')
+  const app = createApp(Ranking).use(createPinia())
+  app.mount(page)
+  const name = () => [...page.querySelectorAll('b')].find((one) => one.textContent === 'week2')
+  await vi.waitFor(() => expect(name()).toBeDefined())
+  name()!.click()
+  expect(openPlayerPage).toHaveBeenCalledWith(2)
   app.unmount()
 })
