@@ -34,15 +34,22 @@ export const pickPicture = async (source: PictureSource): Promise<string | undef
   }
 }
 
-/** Makes an uploaded picture the player's avatar. `picKey` is the picture's address or path. */
-export const registerPicture = async (picKey: string): Promise<PictureReply | undefined> => {
+/**
+ * Makes an uploaded picture the player's avatar. `picKey` is the picture's address or path. If the
+ * server refuses the picture, `showRefusal` gets the server's message; by default, a toast shows it.
+ */
+export const registerPicture = async (
+  picKey: string,
+  showRefusal: (message: string) => void = toast,
+): Promise<PictureReply | undefined> => {
   const reply = await changeOrToast('s/renewpic', { type: 1, picKey })
-  return isAccepted(reply) ? reply : undefined
+  if (isAccepted(reply)) return reply
+  if (reply) showRefusal(reply.error.usermsg || '修改失败')
 }
 
-/** Uploads a local picture and makes it the player's avatar. */
-export const uploadAvatar = async (path: string) => {
+/** Uploads a local picture and makes it the player's avatar: see `registerPicture`. */
+export const uploadAvatar = async (path: string, showRefusal?: (message: string) => void) => {
   const name = path.slice(path.lastIndexOf('/') + 1)
   const location = await uploadFileToTencentClound(name, path)
-  return registerPicture(location.slice(location.indexOf('/')))
+  return registerPicture(location.slice(location.indexOf('/')), showRefusal)
 }

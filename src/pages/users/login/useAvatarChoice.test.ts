@@ -1,17 +1,27 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { uploadAvatar } from '@/account/avatar'
+import { toast } from '@/kit'
+import { changeOrToast } from '@/server/requestOrToast'
 import { useAvatarChoice } from './useAvatarChoice'
 
 const uploads = vi.hoisted(() => [] as { path: string; end: (failed?: boolean) => void }[])
 
-vi.mock('@/kit', () => ({ toast: vi.fn() }))
-vi.mock('@/config', () => ({ $config: { imgUrl: '/static/' } }))
-vi.mock('@/account/avatar', () => ({
-  uploadAvatar: (path: string) =>
-    new Promise((resolve, reject) => {
-      const reply = { picKey: `key of ${path}`, picUrl: `url of ${path}` }
-      uploads.push({ path, end: (failed) => (failed ? reject(new Error()) : resolve(reply)) })
-    }),
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: vi.fn() }))
+vi.mock('@/api/upload-pictures/Cos', () => ({
+  uploadFileToTencentClound: (_name: string, path: string) =>
+    new Promise((resolve, reject) =>
+      uploads.push({
+        path,
+        end: (failed) => (failed ? reject(new Error()) : resolve(`host/${path}`)),
+      }),
+    ),
+}))
+vi.mock('@/server/requestOrToast', () => ({
+  changeOrToast: vi.fn(async (_path: string, { picKey }: { picKey: string }) => {
+    const path = picKey.slice(1)
+    return { error: { errno: 200 }, picKey: `key of ${path}`, picUrl: `url of ${path}` }
+  }),
 }))
 
 test('a late reply replaces no newer choice, and the avatar stays when the page is shown again', async () => {
@@ -52,4 +62,20 @@ test("with a random avatar, the profile doesn't wait for an earlier upload", asy
   void avatar.upload('mine.jpg')
   void avatar.pickRandom(1)
   expect(await avatar.result()).toMatchObject({ portraitUrl: avatar.portraitUrl.value })
+})
+
+type AvatarChoice = ReturnType<typeof useAvatarChoice>
+test.each<[string, boolean, (avatar: AvatarChoice) => Promise<unknown>]>([
+  ['a picture that a new player has chosen', true, (avatar) => avatar.upload('mine.jpg')],
+  ['a picture that a player has chosen later', true, () => uploadAvatar('mine.jpg')],
+  ['a random picture', false, (avatar) => avatar.start()],
+])('if the server refuses %s, the player sees its message: %s', async (_, isShown, choose) => {
+  uploads.length = 0
+  vi.mocked(toast).mockClear()
+  const error = { errno: 500, errmsg: '', usermsg: '图片违规' }
+  vi.mocked(changeOrToast).mockResolvedValueOnce({ error })
+  const choice = choose(effectScope().run(useAvatarChoice)!)
+  uploads[0].end()
+  await choice
+  expect(vi.mocked(toast).mock.calls).toEqual(isShown ? [['图片违规']] : [])
 })

@@ -23,8 +23,12 @@ export const useAvatarChoice = () => {
   let ownPicture: Promise<unknown> = Promise.resolve()
   const markLatest = useLatest()
 
-  const register = async (path: string, isWanted: () => boolean) => {
-    const reply = await uploadAvatar(path)
+  const register = async (
+    path: string,
+    isWanted: () => boolean,
+    showRefusal: (message: string) => void,
+  ) => {
+    const reply = await uploadAvatar(path, showRefusal)
     if (!isWanted() || !reply) return
     chosen = { portraitKey: reply.picKey, portraitUrl: reply.picUrl }
     return reply.picUrl
@@ -36,7 +40,8 @@ export const useAvatarChoice = () => {
     uploading.value = false
     chosen = { portraitKey: '', portraitUrl: picture }
     ownPicture = Promise.resolve()
-    await register(picture, markLatest()).catch((error) =>
+    // Don't show a refusal: the player hasn't chosen this picture.
+    await register(picture, markLatest(), () => {}).catch((error) =>
       console.warn('the avatar was not stored', error),
     )
   }
@@ -59,7 +64,7 @@ export const useAvatarChoice = () => {
     upload(path: string) {
       uploading.value = true
       const isWanted = markLatest()
-      ownPicture = register(path, isWanted)
+      ownPicture = register(path, isWanted, (message) => isWanted() && toast(message))
         .then((url) => url && (portraitUrl.value = url))
         .catch(() => isWanted() && toast('当前无网络，请检查后重试'))
         .finally(() => isWanted() && (uploading.value = false))
