@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it } from 'vitest'
 import { loadLaunchArguments, storage } from '@/kit'
-import { useEntering } from '@/room/entry/useEntering'
+import { useEntryLock } from '@/room/entry/useEntryLock'
 import { endLink, linkedRoom, readLink } from '@/room/session/roomLink'
 import { dropLinkOnHide, followLink } from './followLink'
 
@@ -35,7 +35,7 @@ it("a link that was followed doesn't work again, not even after a reload", async
 
 const lookAwayOnTheWay = () => {
   endLink(8264)
-  return useEntering().run(async () => {
+  return useEntryLock().run(async () => {
     dropLinkOnHide()
     return false
   })

@@ -1,6 +1,6 @@
 import { hasRealName } from '@/account/accountStatus'
 import { pageStack, storage, switchTab } from '@/kit'
-import { isEntering } from '@/room/entry/useEntering'
+import { isEntering } from '@/room/entry/useEntryLock'
 import { allowSameLink, dropLink, linkedRoom } from '@/room/session/roomLink'
 import { useGame } from '@/store'
 

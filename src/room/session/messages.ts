@@ -9,7 +9,7 @@ import {
   type Sent,
 } from '@/records'
 import { useGame } from '@/store'
-import { markIfPlainBanner, receivedGift, showGift } from './giftItem'
+import { correctFullScreenFlag, receivedGift, showGift } from './giftItem'
 
 /** Returns the messages in the order in which they were sent. Servers list the newest first. */
 export const oldestFirst = <Message = GameMessage>(
@@ -41,7 +41,7 @@ interface ReadPosition {
 
 const unseenIn = ({ msgList }: Sending, { lastMsgId, pushedMsgIds }: ReadPosition = useGame()) =>
   oldestFirst(msgList)
-    .map((sent) => received<GameMessage>(markIfPlainBanner(sent)))
+    .map((sent) => received<GameMessage>(correctFullScreenFlag(sent)))
     .filter(({ mId }) => mId > lastMsgId && !pushedMsgIds.includes(mId))
 
 /** Queues gifts and bullet comments, which are then shown one after another. */
@@ -98,7 +98,7 @@ export const showPushedMessages = (sending: Sending) => {
  * Call before the room goes on to its next game. Returns a function that shows the old game's last
  * messages. Pushes are ignored until the next game's first poll.
  */
-export const prepareLastMessages = (options?: MessageOptions) => {
+export const createOldGameReader = (options?: MessageOptions) => {
   const game = useGame()
   const { onceMsg, lastMsgId, pushedMsgIds } = game
   game.setIgnoresPushes(true)

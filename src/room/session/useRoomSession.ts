@@ -33,7 +33,7 @@ import { useRoomTypeChange } from './useRoomTypeChange'
 import { useRoomPolls } from './useRoomPolls'
 import { useRoomPool } from './useRoomPool'
 import { useSmallScreen } from './useSmallScreen'
-import { useWallet } from './useWallet'
+import { useHasRecharged } from './useHasRecharged'
 
 const home = '/pages/tabbar/index/index'
 /** Highest phase number in all games: the end of a team-vote game. */
@@ -53,7 +53,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const whenShown = useWhenShown()
   const isShown = ref(false)
   const readiness = useDelay()
-  const { haveRecharge, refreshWallet } = useWallet()
+  const { haveRecharge, refreshWallet } = useHasRecharged()
 
   /**
    * Whether the first status was shown or is late. Panels, wallet and voice wait for this, so that
