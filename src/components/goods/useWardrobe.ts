@@ -13,7 +13,7 @@ import { type BuyOption, isProp } from './options'
 interface Options {
   /** Usage event that is reported when the recharge page opens because the balance is too low. */
   readonly rechargeEvent: string
-  /** Reloads the items of the page. Rejects if that fails. */
+  /** Reloads the items of the page. */
   readonly reload: () => Promise<unknown>
   /** Whether the sheet with the prices is open. */
   readonly sheet: Ref<boolean>

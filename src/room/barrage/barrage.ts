@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { BarrageMessage } from '@/records'
-import { useQueue } from '@/room/useQueue'
+import { useQueue } from '@/utils/useQueue'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 

@@ -8,9 +8,10 @@ import {
   received,
   type Sent,
 } from '@/records'
-import { showGift } from '@/room/gifts/giftItem'
+import { takeChallenges } from '@/room/cards/challenges'
 import { useGame } from '@/store'
 import { clearGame } from './clearAllStatus'
+import { showGift } from './giftItem'
 import { applyLog, prepareLastMessages, showNewMessages, showPushedMessages } from './messages'
 
 const portrait = (isSelf: 0 | 1 = 0) => ({ isSelf, userBase: { cdnPortraitUrl: 'face.png' } })
@@ -170,7 +171,7 @@ describe('gifts and bullet comments', () => {
     showNewMessages(reply([reveal]))
     expect(game.waitQueryList).toEqual([])
     game.setLastMsgId(0)
-    showNewMessages(reply([reveal]), { isCardGame: true })
+    showNewMessages(reply([reveal]), {}, takeChallenges)
     expect(game.waitQueryList).toEqual([reveal])
   })
 })

@@ -1,8 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it } from 'vitest'
 import { loadLaunchArguments, storage } from '@/kit'
-import { dropLinkOnHide, endLink, followLink, linkedRoom, readLink } from './roomLink'
-import { useEntering } from './useEntering'
+import { useEntering } from '@/room/entry/useEntering'
+import { endLink, linkedRoom, readLink } from '@/room/session/roomLink'
+import { dropLinkOnHide, followLink } from './followLink'
 
 const start = async () => {
   setActivePinia(createPinia())
