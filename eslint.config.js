@@ -5,12 +5,22 @@ import globals from 'globals'
 import ts from 'typescript-eslint'
 import { importsRunDown } from './build/importsRunDown.js'
 
-/** Layers of `src` from top to bottom. A folder may import only from lower layers. */
+/**
+ * Layers of `src` from top to bottom. A folder may import only from lower layers. Folders in
+ * brackets share a layer, so they can't import each other.
+ */
 const layers = [
   'pages',
   'app',
   'components',
+  // Room types. Those in the first line use parts of those in the second.
+  ['room/autoStoryteller', 'room/party'],
+  ['room/cards', 'room/storyteller', 'room/teamVote'],
+  // Everything in `room` that isn't listed here: panels and other parts that room types share.
   'room',
+  'room/entry',
+  'room/session',
+  'room/voice',
   'payment',
   'chat',
   'account',
@@ -20,7 +30,6 @@ const layers = [
   'server',
   'store',
   'config',
-  // These two share a layer, so they can't import each other, either.
   ['kit', 'records'],
 ]
 /** Exceptions: the beginning of the importing path, and of the imported one. */
@@ -56,6 +65,8 @@ export default ts.config(
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   {
     files: ['src/**'],
+    // These tests may try shared code with real room types.
+    ignores: ['src/room/**/*.test.ts'],
     plugins: { layers: { rules: { 'run-down': importsRunDown(layers, exceptions) } } },
     rules: { 'layers/run-down': 'error' },
   },

@@ -22,9 +22,10 @@ const pageOf = (place) => /^pages\/[^/]+\/[^/]+\//.exec(place)?.[0]
  * folder may import them. `exceptions` lists further allowed imports.
  */
 export const importsRunDown = (layers, exceptions) => {
-  const folders = layers.flatMap((layer, depth) =>
-    [layer].flat().map((folder) => ({ folder, depth })),
-  )
+  // The longest path comes first: files in `room/voice` belong to that layer, not to `room`.
+  const folders = layers
+    .flatMap((layer, depth) => [layer].flat().map((folder) => ({ folder, depth })))
+    .sort((a, b) => b.folder.length - a.folder.length)
   const layerOf = (place) => folders.find(({ folder }) => `${place}/`.startsWith(`${folder}/`))
 
   const mayImport = (from, to) => {

@@ -82,7 +82,8 @@ const expectedGiftMessages: {
 export const expectGiftMessage = (from: Player, to: Player, giftId: number, count: number): void =>
   void expectedGiftMessages.push({ from, to, text: `${giftId} ${count}` })
 
-export function takeExpectedGiftMessage(
+/** Removes an expected chat message. Returns whether there was one. */
+export function removeExpectedGiftMessage(
   from: Player,
   to: Player,
   giftId: number,

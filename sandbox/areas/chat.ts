@@ -1,6 +1,6 @@
 import type { Friend, TalkRecords } from '../../src/records'
 import { accountOf, friendsOf } from '../accounts'
-import { takeExpectedGiftMessage } from '../gifts'
+import { removeExpectedGiftMessage } from '../gifts'
 import { notifyInvitation } from '../notices'
 import { otherPlayer } from '../people'
 import { isConnected } from '../sockets'
@@ -43,7 +43,7 @@ function text(call: Call): void {
 function gift(call: Call): void {
   const receiver = otherPlayer(call.params.receiver_id)
   const [gift_id, gift_count] = [Number(call.params.gift_id), Number(call.params.gift_count)]
-  if (!takeExpectedGiftMessage(call.player, receiver, gift_id, gift_count))
+  if (!removeExpectedGiftMessage(call.player, receiver, gift_id, gift_count))
     throw new Refusal(500, '送礼失败')
   sendMessage(call.player, receiver, 'gift', { gift_id, gift_count })
 }

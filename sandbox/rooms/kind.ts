@@ -1,5 +1,6 @@
 import type {
   CardGame,
+  CardGameStatus,
   GameOverRes,
   RoomActionReply,
   StorytellerCourse,
@@ -31,7 +32,7 @@ export interface GameView {
   /** Returns fields for `userGame` of a taken seat. */
   readonly ofSeat?: (seat: number) => Partial<UserGame>
   /** Fields for the status itself, next to `game`. They replace fields of the same name. */
-  readonly beside?: Partial<TeamVoteStatus> | Partial<StorytellerStatus>
+  readonly beside?: Partial<TeamVoteStatus> | Partial<StorytellerStatus> | Partial<CardGameStatus>
 }
 
 export interface Move {

@@ -9,7 +9,8 @@ const longest = 6 * 3600_000
 
 /**
  * Simulates a whole game that began at `startedAt`, and archives it as a game of these players.
- * Robots play for the players, except in storyteller games. The players' statistics don't change.
+ * Card games aren't archived, because they have no replay. Robots play for the players, except in
+ * storyteller games. The players' statistics don't change.
  */
 export function playPast(
   kind: RoomKind,

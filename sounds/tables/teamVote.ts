@@ -36,8 +36,10 @@ const phases = {
 const folder = 'gameMusic'
 
 /**
- * Texts that each role says: `-4000` when roles are dealt, `-12000` after the game. Those after the
- * game depend on how it ended (missions, assassination or rejected teams), not on who won.
+ * Texts that each role says: `-4000` when roles are dealt, `-12000` after the game. Most roles say
+ * `-12000-1` after three failed missions or a hit on Merlin, `-12000-2` after a missed
+ * assassination, and `-12000-3` after the last team was rejected. `hld` and `huaiL` say
+ * `-12000-2` after failed missions or a hit, and `-12000-1` after a miss.
  */
 const roleLines = [
   lines(
@@ -86,8 +88,8 @@ const roleLines = [
     {
       'ck-4000-1': '你是刺客。找出梅林，最后一刀归你。',
       'ck-4000-2': '你是刺客。听他们说话，记住那双眼睛。',
-      'ck-12000-1': '这一次，我的刀没有出鞘。',
-      'ck-12000-2': '一刀，足够了。',
+      'ck-12000-1': '影子里的人，笑到了最后。',
+      'ck-12000-2': '梅林，你真会藏。',
       'ck-12000-3': '他们自己乱了，我等着就好。',
     },
     { pitch: 28, speed: 200 },

@@ -10,7 +10,11 @@ import type { Means, Outcome } from './means'
 import { keepBalance, lastBalanceChange, noteBalanceChange } from './profile'
 
 export interface Purchase<Reply> {
-  /** Name of the purchase. After a lost reply, the same name means a retry, not a new purchase. */
+  /**
+   * Name of the purchase. After a lost reply, the same name means a retry, not a new purchase. Keep
+   * the name in updates of the app: phones store the server's offer to take gold diamonds under it.
+   * If the name changed, the next tap could accept an old offer before the player is asked.
+   */
   readonly what: string
   /**
    * Amount that the player has chosen. If a reply was lost, the same purchase with another amount
@@ -20,7 +24,7 @@ export interface Purchase<Reply> {
   readonly means: Means
   /**
    * Sends the request. If the player can pay with gold diamonds, `what` and `amount` together must
-   * name everything that the request contains.
+   * name everything that the request contains. Exception: a new family, see `bianji.vue`.
    */
   readonly send: (requestId: string) => Promise<Reply>
   /** Places where the player can see whether the purchase has succeeded. Messages name them. */

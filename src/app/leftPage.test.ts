@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openPages, storage } from '@/kit'
-import { endLink, linkedRoom, restoreLink } from '@/room/entry/roomLink'
+import { endLink, linkedRoom, restoreLink } from '@/room/session/roomLink'
 import { useGame } from '@/store'
 import { leftPage } from './leftPage'
 

@@ -1,5 +1,5 @@
 import { onAppHide, onAppShow, openPages, storage } from '@/kit'
-import { linkedRoom, restoreLink } from '@/room/entry/roomLink'
+import { linkedRoom, restoreLink } from '@/room/session/roomLink'
 import { useGame } from '@/store'
 import type { LeftPage } from '@/store/stored'
 

@@ -57,7 +57,8 @@ const loadMissed = () => {
  * this function loads what would have been pushed.
  */
 const loadWithoutWebSocket = async () => {
-  if (!(await getChatList())) return
+  const { hasLoaded } = await getChatList()
+  if (!hasLoaded) return
   connections.value += 1
   retryMissingPictures()
   catchUpTalks().catch(() => {})

@@ -1,6 +1,6 @@
 import { closeSplash, idle, importWithRetry, storage, systemInfo } from '@/kit'
 import { reportOverMedal } from '@/account/shownMedals'
-import { readLink } from '@/room/entry/roomLink'
+import { readLink } from '@/room/session/roomLink'
 
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 

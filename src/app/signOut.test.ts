@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { loadLaunchArguments, storage } from '@/kit'
 import type { MedalNoticeItem } from '@/records'
-import { endLink, linkedRoom, readLink } from '@/room/entry/roomLink'
+import { endLink, linkedRoom, readLink } from '@/room/session/roomLink'
 import { useGame } from '@/store'
 import { deleteAccount, logOut, obeySignOut } from './signOut'
 

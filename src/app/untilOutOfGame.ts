@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { isEntering } from '@/room/entry/useEntering'
+import { isEntering } from '@/room/entry/useEntryLock'
 import { useGame } from '@/store'
 
 /** Delay before a room counts as left, in ms: a room that changes its type closes for a moment. */

@@ -3,8 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import * as kit from '@/kit'
 import { useDialogue, useDownload, useGame } from '@/store'
-import { restoreLink } from '@/room/entry/roomLink'
-import { useEntering } from '@/room/entry/useEntering'
+import { restoreLink } from '@/room/session/roomLink'
+import { useEntryLock } from '@/room/entry/useEntryLock'
 import { isSigned } from '@/server/signature'
 import { updateFlow, updateKind } from './update'
 
@@ -232,7 +232,7 @@ test.each([
     // Wait until the app has requested the version.
     await vi.waitFor(() => expect($API.user.getVersion).toHaveBeenCalled())
     // On a slow connection, it takes long to enter a room.
-    void useEntering().run(async () => {
+    void useEntryLock().run(async () => {
       await new Promise((resolve) => setTimeout(resolve, 30_000))
       useGame().setInGame(true)
       return true
@@ -289,7 +289,7 @@ const wayIn = () => new Promise<boolean>((resolve) => setTimeout(resolve, 30_000
 
 test.each([
   ['in no room', 1, () => {}],
-  ['entering a game', 0, () => void useEntering().run(wayIn)],
+  ['entering a game', 0, () => void useEntryLock().run(wayIn)],
   ['in a game', 0, () => useGame().setInGame(true)],
 ])(
   'after the check, a link opens the home tab for a player who is %s: %i times',

@@ -1,4 +1,5 @@
 import { $API } from '@/api'
+import { refusalText } from '@/controls/refusalText'
 import { setTabBadge, setTabRedDot } from '@/kit'
 import { ImCode, type TalkItem } from '@/records'
 import { useDialogue } from '@/store'
@@ -17,20 +18,25 @@ export const storeChats = (talks: readonly TalkItem[]) => {
 let lastRequest = 0
 let shownRequest = 0
 
-/** Loads the chat tab's conversations. Resolves with false if they don't arrive. */
+/**
+ * Loads the chat tab's conversations. If that fails, `failure` is the server's message; undefined if
+ * no reply arrived.
+ */
 export const getChatList = async () => {
   const request = ++lastRequest
   try {
-    const { code, data } = await $API.chat.serveGetTalkList()
-    if (code !== ImCode.ok || !Array.isArray(data)) return false
+    const reply = await $API.chat.serveGetTalkList()
+    const { code, data } = reply
+    if (code !== ImCode.ok || !Array.isArray(data))
+      return { hasLoaded: false, failure: refusalText(reply) }
     if (request > shownRequest) {
       shownRequest = request
       storeChats(data)
     }
-    return true
+    return { hasLoaded: true }
   } catch (error) {
     console.warn('the conversations could not be loaded', error)
-    return false
+    return { hasLoaded: false }
   }
 }
 

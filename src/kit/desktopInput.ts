@@ -1,8 +1,8 @@
 import { followKeyboard } from './frame/keyboard'
-import { followMouse } from './mouse'
+import { supportMouse } from './mouse'
 
 /** Supports mouse and keyboard, for players with a computer. */
 export const followDesktopInput = () => {
-  followMouse()
+  supportMouse()
   followKeyboard()
 }

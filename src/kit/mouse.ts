@@ -84,7 +84,7 @@ const onWheel = (event: WheelEvent) => {
 }
 
 /** Turns mouse presses and drags into touch events: many parts of the app react only to these. */
-export const followMouse = () => {
+export const supportMouse = () => {
   addEventListener('pointerdown', onPress, true)
   addEventListener('pointermove', onMove, true)
   addEventListener('pointerup', onRelease, true)

@@ -20,7 +20,7 @@ const androidNames = {
   'android.permission.POST_NOTIFICATIONS': 'notifications',
 } as const satisfies Record<string, Permission>
 
-export type PermissionName = Permission | keyof typeof androidNames
+export type PermissionOrAndroidName = Permission | keyof typeof androidNames
 
 interface PermissionApi {
   /** Resolves with "granted", "limited", "denied" or a state like "prompt". */
@@ -30,7 +30,7 @@ interface PermissionApi {
 }
 
 const query = (name: string) => async () =>
-  (await navigator.permissions.query({ name: name as PermissionName & 'geolocation' })).state
+  (await navigator.permissions.query({ name: name as PermissionName })).state
 
 /** Also used in phone apps: their web view passes the browser's request on to the system. */
 const microphone: PermissionApi = {
@@ -97,7 +97,7 @@ const browser: Record<Permission, PermissionApi> = {
   },
 }
 
-const apiFor = (name: PermissionName) => {
+const apiFor = (name: PermissionOrAndroidName) => {
   const permission = name in androidNames ? androidNames[name as keyof typeof androidNames] : name
   return (Capacitor.isNativePlatform() ? phone : browser)[permission as Permission]
 }
@@ -108,7 +108,7 @@ const toPermissionState = (state: string): PermissionState => {
 }
 
 /** Returns the state of a permission without asking the player. */
-const permissionState = async (name: PermissionName): Promise<PermissionState> => {
+const permissionState = async (name: PermissionOrAndroidName): Promise<PermissionState> => {
   try {
     return toPermissionState(await apiFor(name).state())
   } catch {
@@ -117,7 +117,9 @@ const permissionState = async (name: PermissionName): Promise<PermissionState> =
 }
 
 /** Asks the player for a permission, if the system still allows that. */
-export const requestPermission = async (name: PermissionName): Promise<PermissionAnswer> => {
+export const requestPermission = async (
+  name: PermissionOrAndroidName,
+): Promise<PermissionAnswer> => {
   const answers = { granted: 'granted', denied: 'never', undetermined: 'refused' } as const
   try {
     return answers[toPermissionState(await apiFor(name).ask())]

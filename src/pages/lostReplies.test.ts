@@ -140,3 +140,15 @@ it('if the app learns late that a purchase was paid, it says so and closes the s
   expect(kit.toast).toHaveBeenLastCalledWith('加时卡购买成功')
   expect(sheet()).toBe('none')
 })
+
+it('if the reply is lost when the player puts on a new item, a toast says so', async () => {
+  vi.mocked($API.goods.getGoodsList).mockResolvedValue({ ...ok, goodsList: [{ ...card, type: 1 }] })
+  purchase.send().mockResolvedValue(ok)
+  kit.modal.mockResolvedValueOnce(true)
+  const putOn = vi.spyOn($API.goods, 'useGoods').mockRejectedValue('lost')
+  await open(purchase.page)
+  await purchase.start()
+  await tap(purchase.button)
+  expect(putOn).toHaveBeenCalledOnce()
+  expect(kit.toast.mock.lastCall?.[0]).toBe(retry)
+})

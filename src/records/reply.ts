@@ -55,10 +55,12 @@ export type ApiReply<Payload = void> = Payload extends void
   ? Accepted | Refused
   : (Accepted & Payload) | (Refused & Partial<Payload>)
 
+export type AcceptedReply<Reply extends ApiReply> = Extract<Reply, Accepted>
+
 /** Whether the game server has done what was requested; false if there was no reply. */
 export const isAccepted = <Reply extends ApiReply>(
   reply: Reply | undefined,
-): reply is Extract<Reply, Accepted> => reply?.error.errno === ApiErrno.ok
+): reply is AcceptedReply<Reply> => reply?.error.errno === ApiErrno.ok
 
 /** Result codes of the messaging server that the app checks for. */
 export const ImCode = { ok: 200, kickedOut: 440, offlineTooLong: 441 } as const

@@ -1,14 +1,14 @@
 import { shallowReactive } from 'vue'
 import {
   openAppSettings,
-  type PermissionName,
+  type PermissionOrAndroidName,
   requestPermission,
   storage,
   type Stored,
   systemInfo,
 } from '@/kit'
 
-type Asked = PermissionName & keyof Stored
+type Asked = PermissionOrAndroidName & keyof Stored
 
 interface Permission {
   /** Android's name of the permission. The player's choice is stored under the same name. */

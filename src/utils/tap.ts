@@ -2,7 +2,7 @@ import type { ObjectDirective } from 'vue'
 import { clickSound, selectSound } from './effect'
 import { useSound } from '@/store'
 
-export interface AnimationSize {
+export interface PressAnimationOptions {
   /** Duration of the whole animation, in ms. */
   readonly duration?: number
   readonly scaleTo?: number
@@ -14,7 +14,7 @@ export const createAnimationSize = ({
   duration = 200,
   scaleTo = 0.95,
   timingFunction: easing = 'ease-in-out',
-}: AnimationSize = {}) => ({
+}: PressAnimationOptions = {}) => ({
   play: (element: Element) =>
     element.animate?.([{ scale: 1, easing }, { scale: scaleTo, easing }, { scale: 1 }], duration),
 })

@@ -8,7 +8,7 @@ import { type RoomType, type RoomTypeName, roomTypes } from './roomTypes'
 import { type Finding, maxOwnGiftItems, recoveryTime, Rules } from './rules'
 import { RunLog } from './runLog'
 import { setStrictSwitches, startServers } from './server'
-import { Troubles } from './trouble'
+import { TroubleSimulator } from './trouble'
 
 export const startTime = Date.UTC(2027, 0, 5, 12)
 /** Times in seconds. A run ends after `maxRunSeconds`, or `secondsAfterGame` after its game. */
@@ -90,7 +90,7 @@ export const playGame = async (
   }
 
   const firstTable = room.table
-  const troubles = new Troubles(person, troubleChance, note)
+  const troubles = new TroubleSimulator(person, troubleChance, note)
   const comparison = new Comparison(person, rules, report, (ms) => clock.pass(ms))
   let second = 0
   let endedAt = Infinity

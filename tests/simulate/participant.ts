@@ -5,7 +5,7 @@ import { Person, type Room, type RunContext } from './person'
 import { RoomMatchCheck } from './roomMatchCheck'
 import { readingSeconds, Rules } from './rules'
 import type { RunLog } from './runLog'
-import { Troubles } from './trouble'
+import { TroubleSimulator } from './trouble'
 
 /** Time that a phone may take to leave a room after the player's tap, in seconds. */
 const leaveTimeout = 20
@@ -25,7 +25,7 @@ export class Participant {
   readonly person: Person
   readonly rules: Rules
   private readonly comparison: Comparison
-  private readonly troubles: Troubles
+  private readonly troubles: TroubleSimulator
   private readonly habits: Habits
   private readonly roomMatchCheck: RoomMatchCheck
   private second = 0
@@ -54,7 +54,7 @@ export class Participant {
       reportError,
     })
     this.comparison = new Comparison(this.person, this.rules, report, pass)
-    this.troubles = new Troubles(this.person, troubleChance, note)
+    this.troubles = new TroubleSimulator(this.person, troubleChance, note)
     this.habits = new Habits(name, [room.zId, room.zId, otherRoom.zId], habitsChance)
     this.roomMatchCheck = new RoomMatchCheck(report)
   }

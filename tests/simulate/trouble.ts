@@ -30,7 +30,7 @@ const nextTrouble = (chance: Chance) => {
 }
 
 /** Causes trouble for a player's phone and its connection, again and again. */
-export class Troubles {
+export class TroubleSimulator {
   /** Second in which the last trouble ended. */
   lastEnd = 0
   private plan: ReturnType<typeof nextTrouble>

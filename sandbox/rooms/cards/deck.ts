@@ -6,7 +6,7 @@ const ofEachFace = 6
 const jokers = 2
 
 const handSize = 5
-export const mostPlayed = 3
+export const maxCardsPerPlay = 3
 
 const deck = [
   ...faces.flatMap((face) => Array<string>(ofEachFace).fill(face)),

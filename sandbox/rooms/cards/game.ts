@@ -4,7 +4,7 @@ import { oneOf } from '../chance'
 import { seatsAfter } from '../circle'
 import type { GameHost, RoomGame, Viewer } from '../kind'
 import { flag } from '../zroom'
-import { deal, faces, isLuckyCard, mostPlayed, without } from './deck'
+import { deal, faces, isLuckyCard, maxCardsPerPlay, without } from './deck'
 import { hitChance, luckAfter } from './luck'
 import { type CardMove, decide, timeoutMove, type TableView } from './robots'
 
@@ -160,7 +160,8 @@ export class CardGame implements RoomGame {
 
   private produce(seat: number, cards: readonly string[]) {
     const left = without(this.cardsOf(seat), cards)
-    if (!left || !cards.length || cards.length > mostPlayed) throw new Refusal(500, '出牌不正确')
+    if (!left || !cards.length || cards.length > maxCardsPerPlay)
+      throw new Refusal(500, '出牌不正确')
     if (this.holders.length === 1) throw new Refusal(500, '其他玩家已无手牌，只能质疑')
     this.hands.get(seat)!.cards = left
     this.lastPlay = { seat, cards }

@@ -30,7 +30,7 @@ export const isEvilIn = (role: number, mission: number, swaps: readonly number[]
 }
 
 /** Like `seenAtDeal`, but Merlin, Morgana and the boss also recognise the evil Lancelot. */
-export const lancelotSight = (own: number, other: number): number => {
+export const seenAtLancelotDeal = (own: number, other: number): number => {
   if (other !== evilLancelot) return seenAtDeal(own, other)
   if (own === merlin) return Role.knownEvil
   return own === boss || own === morgana ? other : Role.hidden

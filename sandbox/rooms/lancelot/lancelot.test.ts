@@ -7,7 +7,7 @@ import {
 } from '../../../src/records'
 import { createPlayer } from '../../accounts'
 import { testLobby } from '../testLobby'
-import { drawSwaps, isEvilIn, lancelotSight, lineUp } from './camps'
+import { drawSwaps, isEvilIn, seenAtLancelotDeal, lineUp } from './camps'
 import type { LancelotGame } from './game'
 import { lancelot } from './index'
 
@@ -21,8 +21,9 @@ it('the Lancelots change sides before the drawn missions', () => {
 
 it('only Merlin, Morgana and the boss see the evil Lancelot, who sees nobody', () => {
   const all = lineUp(10)
-  const see = (viewer: number) => all.map((role) => lancelotSight(viewer, role)).filter(Boolean)
-  const viewers = all.filter((viewer) => lancelotSight(viewer, Role.evilLancelot))
+  const see = (viewer: number) =>
+    all.map((role) => seenAtLancelotDeal(viewer, role)).filter(Boolean)
+  const viewers = all.filter((viewer) => seenAtLancelotDeal(viewer, Role.evilLancelot))
   expect(viewers.sort()).toEqual([Role.merlin, Role.boss, Role.morgana])
   expect(see(Role.evilLancelot)).toEqual([])
   expect(see(Role.merlin)).toEqual([10, 10, 10])

@@ -5,7 +5,7 @@ import type { Game } from '../teamVote/game'
 import { type MoveRules, moveRules, only, refuseUnless } from '../teamVote/moves'
 import { type PhaseRule, type PhaseRules, lasts, phases } from '../teamVote/phases'
 import { flagshipRules, type Rules } from '../teamVote/rules'
-import { isLancelot, lancelotSight, lineUp } from './camps'
+import { isLancelot, seenAtLancelotDeal, lineUp } from './camps'
 import type { LancelotGame, SwordView } from './game'
 
 /**
@@ -181,5 +181,5 @@ export const lancelotRules: Rules = {
   botMoves: { ...botMoves, ...swordBots },
   assassin: Role.morgana,
   lineUp,
-  seenAtDeal: lancelotSight,
+  seenAtDeal: seenAtLancelotDeal,
 }

@@ -104,6 +104,9 @@ export const rolesOf = (type: number) => roleIds.filter((role) => typeOf(role) =
 /** Returns the name of a seat as players see it: seat 0 is "1号". */
 export const seatName = (seat: number) => `${seat + 1}号`
 
-/** Returns the seats that a text mentions, as "5号" or "5". */
+/**
+ * Returns the seats that a text mentions, as "5号" or "5". Every number in the text counts as a
+ * seat, even that in "2名" (two players).
+ */
 export const seatsIn = (text: string) =>
   [...text.matchAll(/\d+/g)].map(([number]) => Number(number) - 1)

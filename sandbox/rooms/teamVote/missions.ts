@@ -13,9 +13,9 @@ const teamSizes: Readonly<Record<number, readonly number[]>> = {
 export const teamSize = (players: number, mission: number) => teamSizes[players][mission - 1]
 
 /** Whether a mission needs two fail cards to fail: only the fourth, with at least seven players. */
-export const isProtected = (players: number, mission: number) => mission === 4 && players >= 7
+export const needsTwoFails = (players: number, mission: number) => mission === 4 && players >= 7
 
 export const isApproved = (agreed: number, players: number) => agreed > players / 2
 
 export const isFailed = (players: number, mission: number, failCards: number) =>
-  failCards >= (isProtected(players, mission) ? 2 : 1)
+  failCards >= (needsTwoFails(players, mission) ? 2 : 1)

@@ -9,7 +9,7 @@ import {
 import type { Viewer } from '../kind'
 import { flag } from '../zroom'
 import type { Game } from './game'
-import { isProtected } from './missions'
+import { needsTwoFails } from './missions'
 import type { Mission } from './outcome'
 import { dealText } from './sight'
 import { tipsFor } from './tips'
@@ -45,7 +45,7 @@ const teamData: PhaseData = ({ mission }) => ({ teamNum: mission.teamSize })
 const speechData: PhaseData = ({ speaker }) => (speaker < 0 ? {} : { videoSeqId: speaker })
 
 const missionTip = (game: Game) =>
-  isProtected(game.seats.length, game.round)
+  needsTwoFails(game.seats.length, game.round)
     ? '保护轮，需要两张坏票任务才会失败'
     : '一张坏票即可让任务失败'
 
@@ -150,7 +150,7 @@ const gameFields = (game: Game, viewer: number | undefined): View['game'] => {
         : dealText(game.roleOf(viewer), game.roles, viewer, game.rules.seenAtDeal),
     bolFAttack: flag(viewer !== undefined && game.canProposeAssassination(viewer)),
     bolForceTeamRound: flag(isInMission && game.isForced),
-    bolProtectRound: flag(isInMission && isProtected(game.seats.length, game.round)),
+    bolProtectRound: flag(isInMission && needsTwoFails(game.seats.length, game.round)),
     ...(!game.isOver && { overTime: Math.floor(game.endsAt / 1000) }),
   }
 }

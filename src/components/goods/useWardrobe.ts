@@ -6,6 +6,7 @@ import { loadProfile, ownProfile } from '@/account/profile'
 import { handlePurchase } from '@/payment/purchase'
 import { toast, useIsOnTop } from '@/kit'
 import { type GoodsRecord, isAccepted } from '@/records'
+import { toastNoReply } from '@/server/request'
 import { useBusy } from '@/utils/useBusy'
 import { useLatest } from '@/utils/useLatest'
 import { type BuyOption, isProp } from './options'
@@ -13,12 +14,15 @@ import { type BuyOption, isProp } from './options'
 interface Options {
   /** Usage event that is reported when the recharge page opens because the balance is too low. */
   readonly rechargeEvent: string
-  /** Reloads the items of the page. Rejects if that fails. */
+  /** Reloads the items of the page. */
   readonly reload: () => Promise<unknown>
   /** Whether the sheet with the prices is open. */
   readonly sheet: Ref<boolean>
-  /** Called after the player has bought an item that can be put on, if the page is still on top. */
-  readonly onBought: (good: GoodsRecord) => unknown
+  /**
+   * Called after the player has bought an item that can be put on, if the page is still on top. If
+   * the promise rejects, a toast says that no reply has arrived.
+   */
+  readonly onBought: (good: GoodsRecord) => Promise<unknown>
 }
 
 /** Lets the player buy items, put them on and take them off. */
@@ -71,7 +75,7 @@ export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options)
     if (!isPaid) return
     close()
     if (isProp(good)) toast('购买成功，可在游戏中使用')
-    else if (isOnTop()) void onBought(good)
+    else if (isOnTop()) onBought(good).catch(toastNoReply)
     else toast('购买成功')
   })
 

@@ -1,4 +1,6 @@
 import { computed, readonly, ref, shallowRef } from 'vue'
+import { refusalText } from '@/controls/refusalText'
+import type { ApiReply } from '@/records'
 import { useLatest } from '@/utils/useLatest'
 
 export interface Page<Row> {
@@ -7,10 +9,16 @@ export interface Page<Row> {
 }
 
 interface Options<Row> {
-  /** Loads a page. Resolves with undefined or rejects if that fails. */
-  readonly load: (page: number) => Promise<Page<Row> | undefined>
+  /**
+   * Loads a page. If that fails, rejects, or resolves with undefined or with the reply of the server
+   * that refused the request.
+   */
+  readonly load: (page: number) => Promise<Page<Row> | ApiReply | undefined>
   readonly idOf: (row: Row) => unknown
 }
+
+const isPage = <Row>(found: Page<Row> | ApiReply | undefined): found is Page<Row> =>
+  !!found && 'rows' in found
 
 /**
  * Adds loaded rows to a list. Rows that are already in the list are updated and keep their place.
@@ -30,6 +38,8 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const page = ref(0)
   const isLoading = ref(false)
   const hasFailed = ref(false)
+  /** The server's message if it refused the failed request; undefined if no reply arrived. */
+  const failure = ref<string>()
   const isLast = ref(false)
   /** Page that `loadPage` requested last. After a failure, `loadMore` requests it again. */
   let requestedPage = 0
@@ -37,11 +47,12 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
 
   /**
    * Loads a page. The `rows` of the result are all rows that the list will show, not only the new
-   * ones. Resolves with undefined or rejects if loading fails; also rejects if a row is null.
+   * ones. If loading fails, does the same as `load`; also rejects if a row is null.
    */
   const loadRows = async (wanted: number) => {
     const found = await load(wanted)
-    return found && { ...found, rows: merge(wanted === 1 ? [] : rows.value, found.rows, idOf) }
+    if (!isPage(found)) return found
+    return { ...found, rows: merge(wanted === 1 ? [] : rows.value, found.rows, idOf) }
   }
 
   /** Loads all pages up to `last`. Resolves with undefined or rejects if one of them fails. */
@@ -49,7 +60,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     const wanted = Array.from({ length: last }, (_, index) => load(index + 1))
     let all: Page<Row> | undefined
     for (const found of await Promise.all(wanted)) {
-      if (!found) return
+      if (!isPage(found)) return
       all = { ...found, rows: merge(all?.rows ?? [], found.rows, idOf) }
     }
     return all
@@ -63,8 +74,8 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     const found = await loadRows(wanted).catch(() => undefined)
     if (!isWanted()) return
     isLoading.value = false
-    hasFailed.value = !found
-    if (!found) return
+    hasFailed.value = !isPage(found)
+    if (!isPage(found)) return void (failure.value = refusalText(found))
     rows.value = found.rows
     page.value = wanted
     isLast.value = found.isLast
@@ -75,6 +86,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     page: readonly(page),
     isLoading: readonly(isLoading),
     hasFailed: readonly(hasFailed),
+    failure: readonly(failure),
     isLast: computed(() => isLast.value && !hasFailed.value),
     /** Loads the first page again. The present rows stay until the reply arrives. */
     reload: () => loadPage(1),

@@ -20,7 +20,7 @@ export interface SoundEffect {
   readonly startPos?: number
 }
 
-export interface MixingOptions {
+export interface MusicOptions {
   /** Number of times that the music plays; -1 = until stopped. */
   readonly cycle?: number
   /** Time to skip at the start, in ms. */
@@ -92,7 +92,7 @@ export interface VoiceEngine {
 
   playEffect(effect: SoundEffect): void
   stopAllEffects(): Promise<void>
-  startAudioMixing(path: string, options?: MixingOptions): void
+  startAudioMixing(path: string, options?: MusicOptions): void
   stopAudioMixing(): void
   /** 0 to 100 */
   adjustAudioMixingVolume(volume: number): void

@@ -21,6 +21,7 @@ beforeEach(() => {
 afterEach(() => {
   scope.stop()
   vi.useRealTimers()
+  vi.restoreAllMocks()
 })
 
 test('bullet comments change tracks, and reuse the slots of those that have left the screen', async () => {
@@ -40,6 +41,21 @@ test('bullet comments change tracks, and reuse the slots of those that have left
   expect(slots).toHaveLength(20)
   expect(slots[0].id).toBe(21)
 })
+
+test.each([
+  [0, [0, 1, 2, 0, 1, 2]],
+  [0.99, [0, 2, 1, 0, 2, 1]],
+])(
+  'bullet comments avoid tracks on which another has just started (random number %d)',
+  async (random, tracks) => {
+    vi.spyOn(Math, 'random').mockReturnValue(random)
+    while (slots.length < tracks.length) {
+      add()
+      await vi.advanceTimersByTimeAsync(2000)
+    }
+    expect(slots.map(({ track }) => track)).toEqual(tracks)
+  },
+)
 
 test('the first bullet comment of a new game flies, even right after the last one of the old game', async () => {
   add()

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { BarrageMessage } from '@/records'
-import { useQueue } from '@/room/useQueue'
+import { useQueue } from '@/utils/useQueue'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
@@ -21,6 +21,8 @@ export interface FlyingComment {
 export const flightTime = 12
 /** Delay between two comments, in ms. */
 const pause = 100
+/** Time after a comment's start in which others avoid its track, if another is free, in ms. */
+const trackTime = 5000
 const trackHeight = 40
 const tracks = [0, 1, 2]
 
@@ -34,13 +36,17 @@ export const useBarrage = () => {
   const game = useGame()
   const slots = shallowReactive<FlyingComment[]>([])
   const trackReset = useDelay()
+  /** Time at which the last comment started on each track, in epoch ms; 0 = never. */
+  const startedAt = tracks.map(() => 0)
   let lastId = 0
 
   const add = ({ content, danName: name, user }: BarrageMessage) => {
-    const track = game.danmuTrack
+    const now = Date.now()
+    const isFree = (track: number) => startedAt[track] <= now - trackTime
+    const track = [game.danmuTrack, ...tracks].find(isFree) ?? game.danmuTrack
+    startedAt[track] = now
     game.setDanmuTrack(tracks.filter((other) => other !== track)[randomBelow(2)])
     trackReset.start(flightTime * 1000, () => game.setDanmuTrack(0))
-    const now = Date.now()
     const freeSlot = slots.findIndex(({ freeAt }) => freeAt <= now)
     slots[freeSlot < 0 ? slots.length : freeSlot] = {
       content,

@@ -1,4 +1,5 @@
 import { type GameMessage, MessageType } from '@/records'
+import { ofKind } from '@/room/session/messages'
 import { useGame } from '@/store'
 
 const tips: Readonly<Record<number, (message: GameMessage) => string | undefined>> = {
@@ -8,8 +9,11 @@ const tips: Readonly<Record<number, (message: GameMessage) => string | undefined
   [MessageType.challengeRecord]: () => undefined,
 }
 
-/** Stores the newest message about a challenge, and shows its text, if any, above the table. */
-export const takeChallenges = (messages: readonly GameMessage[]) => {
+/**
+ * Stores the newest message about a challenge, and shows its text, if any, above the table. Queues
+ * revealed cards, which are then shown one after another, but not those in old messages.
+ */
+export const takeChallenges = (messages: readonly GameMessage[], areOld: boolean) => {
   const game = useGame()
   for (const message of messages) {
     const tipOf = tips[message.mType]
@@ -18,4 +22,5 @@ export const takeChallenges = (messages: readonly GameMessage[]) => {
     const tip = tipOf(message)
     if (tip) game.setTipB(tip)
   }
+  if (!areOld) ofKind(messages, MessageType.challengeReveal).forEach(game.pushWaitQueryList)
 }

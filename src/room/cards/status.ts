@@ -12,6 +12,7 @@ import { applyLog, showNewMessages } from '@/room/session/messages'
 import { newStatus } from '@/room/session/newStatus'
 import { handleNextGameId, handleResultOnce } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
+import { takeChallenges } from './challenges'
 import { opponentsOf } from './opponents'
 
 const noCountdown = -1
@@ -91,7 +92,7 @@ export const gameCSBack = (reply: ImReply<Sent<CardGameStatus>>) => {
   const data = newStatus<CardGameStatus>(reply)
   if (!data) return
   useGame().setZType(data.zroom.zType)
-  showNewMessages(data, { hasLabels: true, skipsOwnGifts: true, isCardGame: true })
+  showNewMessages(data, { hasLabels: true, skipsOwnGifts: true }, takeChallenges)
   applyLog(data)
   dropOldReveals(data.game)
   takeRoom(data)

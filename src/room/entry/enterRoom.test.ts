@@ -3,11 +3,11 @@ import { type MockInstance, beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { loadLaunchArguments, storage } from '@/kit'
 import type { ApiReply, Zroom } from '@/records'
+import { linkedRoom, readLink } from '@/room/session/roomLink'
 import { useGame } from '@/store'
 import { framePainted } from '@/utils/timers'
 import { enterRoom } from './enterRoom'
 import { roomPageLetter } from './roomKinds'
-import { linkedRoom, readLink } from './roomLink'
 
 const kit = vi.hoisted(() => ({ navigateTo: vi.fn(async () => true), toast: vi.fn() }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))

@@ -9,12 +9,12 @@ import {
   type Zroom,
 } from '@/records'
 import { checkLevitatedSphere, isSeatHeld, removeRoomBubble } from '@/room/session/minimisedRoom'
+import { allowSameLink, dropLink, endLink } from '@/room/session/roomLink'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { ownProfile } from '@/account/profile'
 import { toastNoReply } from '@/server/request'
 import { kindOf, pageOf, type RoomAddress, type RoomKind, teamVote } from './roomKinds'
-import { allowSameLink, dropLink, endLink } from './roomLink'
 
 const joinAction = (
   { gId, zId }: RoomAddress,

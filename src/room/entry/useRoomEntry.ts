@@ -6,7 +6,7 @@ import { type RoomEntryPrompt, useDialogue, useGame } from '@/store'
 import { allowEntryPrompts } from './entryPrompts'
 import { type EntranceName, enterRoom, entranceAfterLeaving } from './enterRoom'
 import { mayPlay } from './entryGate'
-import { useEntering } from './useEntering'
+import { useEntryLock } from './useEntryLock'
 
 /** Function that enters a room. Resolves with whether the player has entered it. */
 type EntryFunction = (rooms: ReturnType<typeof enterRoom>) => Promise<boolean>
@@ -34,7 +34,7 @@ export const useRoomEntry = (
   const game = useGame()
   const isOnTop = useIsOnTop()
   const whenShown = useWhenShown()
-  const { busy, run } = useEntering(entered)
+  const { busy, run } = useEntryLock(entered)
   allowEntryPrompts({ isOnTop, hasOtherPopUp })
 
   const ask = (about: RoomEntryPrompt['about'], goOn?: () => unknown) =>

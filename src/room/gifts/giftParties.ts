@@ -1,7 +1,7 @@
 import { hostSeat, type Id, type SeatUser, type TakenSeat } from '@/records'
 import { useGame } from '@/store'
 import { ownProfile } from '@/account/profile'
-import type { GiftParties } from './giftItem'
+import type { GiftParties } from '@/room/session/giftItem'
 
 /** Titles that replace the host's seat number in banners, by the room's letter. */
 const hostTitles: Readonly<Record<string, string>> = { B: '[说书人]', E: '[房主]' }

@@ -1,5 +1,5 @@
 import { prepareAnimations, useShown } from '@/kit'
-import { useQueue } from '@/room/useQueue'
+import { useQueue } from '@/utils/useQueue'
 import { playableURL } from '@/server/downloadFile'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'

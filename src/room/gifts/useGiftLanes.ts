@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { useShown } from '@/kit'
-import { useQueue } from '@/room/useQueue'
+import { useQueue } from '@/utils/useQueue'
 import type { GiftShowItem } from '@/store'
 import { placeGift } from './giftLanes'
 import { useDelay } from '@/utils/timers'

@@ -8,10 +8,11 @@ import {
   received,
   type Sent,
 } from '@/records'
-import { showGift } from '@/room/gifts/giftItem'
+import { takeChallenges } from '@/room/cards/challenges'
 import { useGame } from '@/store'
 import { clearGame } from './clearAllStatus'
-import { applyLog, prepareLastMessages, showNewMessages, showPushedMessages } from './messages'
+import { showGift } from './giftItem'
+import { applyLog, createOldGameReader, showNewMessages, showPushedMessages } from './messages'
 
 const portrait = (isSelf: 0 | 1 = 0) => ({ isSelf, userBase: { cdnPortraitUrl: 'face.png' } })
 
@@ -95,7 +96,7 @@ describe('gifts and bullet comments', () => {
 
   it('shows a late gift of the last game once, and still all messages of the next game', () => {
     showNewMessages(reply([], 0))
-    const showLastMessages = prepareLastMessages()
+    const showLastMessages = createOldGameReader()
     clearGame()
     showPushedMessages(reply([gift(2)]))
     showLastMessages(reply([gift(2)]))
@@ -170,7 +171,7 @@ describe('gifts and bullet comments', () => {
     showNewMessages(reply([reveal]))
     expect(game.waitQueryList).toEqual([])
     game.setLastMsgId(0)
-    showNewMessages(reply([reveal]), { isCardGame: true })
+    showNewMessages(reply([reveal]), {}, takeChallenges)
     expect(game.waitQueryList).toEqual([reveal])
   })
 })

@@ -9,8 +9,7 @@ import {
   type Sent,
 } from '@/records'
 import { useGame } from '@/store'
-import { takeChallenges } from '@/room/cards/challenges'
-import { markIfPlainBanner, receivedGift, showGift } from '@/room/gifts/giftItem'
+import { correctFullScreenFlag, receivedGift, showGift } from './giftItem'
 
 /** Returns the messages in the order in which they were sent. Servers list the newest first. */
 export const oldestFirst = <Message = GameMessage>(
@@ -30,8 +29,6 @@ export interface MessageOptions {
   readonly hasLabels?: boolean
   /** Whether to skip the player's own gifts: the gift panel has already shown them. */
   readonly skipsOwnGifts?: boolean
-  /** Whether to handle the card game's challenges and revealed cards, too. */
-  readonly isCardGame?: boolean
 }
 
 type Sending = Partial<Sent<MessageReply>>
@@ -44,10 +41,10 @@ interface ReadPosition {
 
 const unseenIn = ({ msgList }: Sending, { lastMsgId, pushedMsgIds }: ReadPosition = useGame()) =>
   oldestFirst(msgList)
-    .map((sent) => received<GameMessage>(markIfPlainBanner(sent)))
+    .map((sent) => received<GameMessage>(correctFullScreenFlag(sent)))
     .filter(({ mId }) => mId > lastMsgId && !pushedMsgIds.includes(mId))
 
-/** Queues gifts, bullet comments and revealed cards, which are then shown one after another. */
+/** Queues gifts and bullet comments, which are then shown one after another. */
 const queueForDisplay = (messages: readonly GameMessage[], options: MessageOptions = {}) => {
   const game = useGame()
   for (const gift of ofKind<GiftMessage>(messages, MessageType.gift)) {
@@ -55,21 +52,24 @@ const queueForDisplay = (messages: readonly GameMessage[], options: MessageOptio
     showGift(receivedGift(gift, options.hasLabels))
   }
   ofKind<BarrageMessage>(messages, MessageType.barrage).forEach(game.pushWaitDanMuList)
-  if (options.isCardGame)
-    ofKind(messages, MessageType.challengeReveal).forEach(game.pushWaitQueryList)
 }
 
 /**
  * Handles the messages in a poll's reply, or in a status of the card game. The first reply after
- * entering contains old messages: its gifts, bullet comments and revealed cards aren't shown.
+ * entering contains old messages: its gifts and bullet comments aren't shown. `onMessages` gets all
+ * messages that weren't handled before; `areOld` says whether they are those of the first reply.
  */
-export const showNewMessages = (sending: Sending, options: MessageOptions = {}) => {
+export const showNewMessages = (
+  sending: Sending,
+  options: MessageOptions = {},
+  onMessages?: (messages: readonly GameMessage[], areOld: boolean) => void,
+) => {
   const { lastMId } = sending
   if (typeof lastMId !== 'number') return
   const game = useGame()
   game.underLock('msgLock', () => {
     const unseen = unseenIn(sending)
-    if (options.isCardGame) takeChallenges(unseen)
+    onMessages?.(unseen, game.onceMsg)
     if (!game.onceMsg) queueForDisplay(unseen, options)
   })
   game.setLastMsgId(Math.max(game.lastMsgId, lastMId))
@@ -98,7 +98,7 @@ export const showPushedMessages = (sending: Sending) => {
  * Call before the room goes on to its next game. Returns a function that shows the old game's last
  * messages. Pushes are ignored until the next game's first poll.
  */
-export const prepareLastMessages = (options?: MessageOptions) => {
+export const createOldGameReader = (options?: MessageOptions) => {
   const game = useGame()
   const { onceMsg, lastMsgId, pushedMsgIds } = game
   game.setIgnoresPushes(true)

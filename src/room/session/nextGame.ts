@@ -54,8 +54,8 @@ export const isResultOpen = () => {
 
 /**
  * Call when a minimised room opens again. `clear` deletes the room's old data, but a result that is
- * still loading will be shown. Call the returned function to show a result that has already
- * arrived.
+ * still loading will be shown, unless the next game has begun by then. Call the returned function
+ * to show a result that has already arrived.
  */
 export const keepMissedResult = (clear: () => void) => {
   const game = useGame()

@@ -8,7 +8,10 @@ import type { Room } from './roomContext'
 /** Longest wait for a status after a lost reply, in ms. */
 const statusTimeout = 3000
 
-/** Call after a lost reply: waits for a status, which shows whether the server did the action. */
+/**
+ * Call after a lost reply: waits for a status, which shows whether the server did the action. Also
+ * resolves if no status has arrived after `statusTimeout`.
+ */
 export const nextStatus = ({ refreshStatus }: Pick<Room, 'refreshStatus'>) =>
   Promise.race([refreshStatus(), new Promise((resolve) => setTimeout(resolve, statusTimeout))])
 

@@ -3,7 +3,7 @@ import { useDelay } from '@/utils/timers'
 import { type Poll, startPoll } from '@/server/poll'
 import { useGame } from '@/store'
 import { clearLog } from './clearAllStatus'
-import { prepareLastMessages, showNewMessages } from './messages'
+import { createOldGameReader, showNewMessages } from './messages'
 import type { Ask, RoomPollSpec } from './roomSpec'
 
 /** Polls the status and the messages of the open game. */
@@ -57,7 +57,7 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       if (!room.askMessages) return
       const game = useGame()
       const { gameId } = game
-      const read = prepareLastMessages(room.messageOptions)
+      const read = createOldGameReader(room.messageOptions)
       const reply = await room.askMessages({ gameId, lastMId: 0 }).catch(() => undefined)
       const isHere = sameId(game.lastGameId, gameId)
       if (isHere && reply?.data && reply.data !== 'ping') read(reply.data)

@@ -12,7 +12,7 @@ import {
 } from '@/records'
 import { pressBack, setForeground } from '@/kit/pages'
 import { autoStorytellerRoom } from '@/room/autoStoryteller/spec'
-import { linkedRoom, restoreLink } from '@/room/entry/roomLink'
+import { linkedRoom, restoreLink } from '@/room/session/roomLink'
 import { lancelot } from '@/room/teamVote/lancelot/variant'
 import { flagship } from '@/room/teamVote/variant'
 import { useGame, useUser } from '@/store'

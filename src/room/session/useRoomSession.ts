@@ -14,8 +14,6 @@ import {
 import { type Id, sameId, waitingPhase } from '@/records'
 import { useDownload, useGame, useUser } from '@/store'
 import { $Socket } from '@/server/webSocket'
-import { endLink } from '@/room/entry/roomLink'
-import { useRoomPool } from '@/room/people/useRoomPool'
 import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import { framePainted, useDelay } from '@/utils/timers'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
@@ -25,6 +23,7 @@ import { kickTexts } from './kick'
 import { isEmptyReply, stateIn } from './newStatus'
 import { leaveRoom } from './leaveRoom'
 import { isPlaying, keepMissedResult } from './nextGame'
+import { endLink } from './roomLink'
 import type { RoomSpec } from './roomSpec'
 import { useExitNotice } from './useExitNotice'
 import { useLeaving } from './useLeaving'
@@ -32,8 +31,9 @@ import { useNetworkTips } from './useNetworkTips'
 import { useNextGame } from './useNextGame'
 import { useRoomTypeChange } from './useRoomTypeChange'
 import { useRoomPolls } from './useRoomPolls'
+import { useRoomPool } from './useRoomPool'
 import { useSmallScreen } from './useSmallScreen'
-import { useWallet } from './useWallet'
+import { useHasRecharged } from './useHasRecharged'
 
 const home = '/pages/tabbar/index/index'
 /** Highest phase number in all games: the end of a team-vote game. */
@@ -53,7 +53,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const whenShown = useWhenShown()
   const isShown = ref(false)
   const readiness = useDelay()
-  const { haveRecharge, refreshWallet } = useWallet()
+  const { haveRecharge, refreshWallet } = useHasRecharged()
 
   /**
    * Whether the first status was shown or is late. Panels, wallet and voice wait for this, so that

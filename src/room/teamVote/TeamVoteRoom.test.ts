@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
+import type { SeatUser } from '@/records'
 import { onCloseEnlargedPictures } from '@/room/frame/usePanelStack'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
@@ -51,5 +52,22 @@ it('closes full-screen panels when the player may speak: they would hide the ope
     await vi.advanceTimersByTimeAsync(600)
     expect(page.querySelector('.sheet, .tap-locked')).toBeNull()
   }
+  unmount()
+})
+
+it.each([
+  ['a spectator before a game', true, 1000, '1号空位 入座'],
+  ['a player before a game', false, 1000, '1号空位 邀请好友'],
+  ['a spectator during a game', true, 7000, '1号空位'],
+  ['a player during a game', false, 7000, '1号空位'],
+  ['a player after a game', false, 19000, '1号空位'],
+])('names free seats for %s', (_, isSpectator, phase, name) => {
+  const game = useGame()
+  game.setBolSpectator(isSpectator)
+  game.setGameStatus(phase)
+  game.setStart(phase === 7000)
+  game.setGameUserList({ userNum: 0, user: [{ isEmpty: 1 } as SeatUser] })
+  const { page, unmount } = mountPanel(TeamVoteRoom, { variant: flagship })
+  expect(page.querySelector('.seats button')!.getAttribute('aria-label')).toBe(name)
   unmount()
 })

@@ -136,7 +136,7 @@ const everybody = () => true
 const captain = () => own()?.isCaptain === 1
 
 /** Whether a phase closes the role sheet, because the player must see the room. By default no. */
-const needsAttentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
+const closesRoleSheetIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.captainPicks]: captain,
   [TeamVotePhase.swordGive]: captain,
   [TeamVotePhase.captainConfirms]: captain,
@@ -155,7 +155,7 @@ const needsAttentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.over]: everybody,
 }
 
-export const needsAttention = (phase: number) => !!needsAttentionIn[phase]?.()
+export const closesRoleSheet = (phase: number) => !!closesRoleSheetIn[phase]?.()
 
 export const announce = ({ tip, lines, waits }: Announcement) => {
   if (tip !== undefined) useGame().setTip(tip)

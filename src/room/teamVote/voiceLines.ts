@@ -35,7 +35,10 @@ export const playRoleVoice = (role: number) => {
   if (line) playLines(line())
 }
 
-/** Ways to end a game, each with the index of its recording in `resultLines`. */
+/**
+ * Ways to end a game, each with the index of its recording in `resultLines`. After a hit on Merlin,
+ * the roles say the same as after three failed missions.
+ */
 const recordingOfEnding = { assassination: 0, missions: 1, forcedTeam: 2 } as const
 
 const endingOfResult: Readonly<Record<number, keyof typeof recordingOfEnding>> = {

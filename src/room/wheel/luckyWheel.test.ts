@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { spinTo } from './luckyWheel'
+import { wheelTurnTo } from './luckyWheel'
 
 test.each([
   [1, 720, 3000],
@@ -7,7 +7,7 @@ test.each([
   [5, 1020, 4250],
   [6, 900, 3750],
 ])('prize %i turns the wheel by %i degrees in %i ms', (prize, degrees, duration) => {
-  const spin = spinTo(prize)
+  const spin = wheelTurnTo(prize)
   expect(spin.degrees).toBeCloseTo(degrees)
   expect(spin.duration).toBeCloseTo(duration)
 })

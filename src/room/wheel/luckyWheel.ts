@@ -13,7 +13,7 @@ const turnDuration = 1500
 const wholeTurns = 2
 
 /** Returns the angle in degrees and the time in ms in which the wheel turns to a prize. */
-export const spinTo = (prizeId: number) => {
+export const wheelTurnTo = (prizeId: number) => {
   const turns = wholeTurns + (segments[prizeId] ?? 0) / 6
   return { degrees: 360 * turns, duration: turnDuration * turns }
 }

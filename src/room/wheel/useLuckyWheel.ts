@@ -8,7 +8,7 @@ import { isAccepted, type WheelPrize, type WheelReply, type WheelWinner } from '
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 import { useBusy } from '@/utils/useBusy'
-import { spinTo, ticketPrice } from './luckyWheel'
+import { wheelTurnTo, ticketPrice } from './luckyWheel'
 
 const toastPrizesInBag = () => toast('抽奖成功，奖品已放入礼物背包')
 const stopped = { degrees: 0, duration: 0 }
@@ -33,7 +33,7 @@ export const useLuckyWheel = () => {
   }
 
   const spinFor = (prizes: readonly WheelPrize[]) => {
-    spin.value = spinTo(prizes[0].id)
+    spin.value = wheelTurnTo(prizes[0].id)
     landing.start(spin.value.duration + pause, () => {
       won.value = prizes.slice(0, 3)
       spin.value = stopped

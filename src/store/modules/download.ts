@@ -1,3 +1,8 @@
+/**
+ * Don't confuse `useDownload` with `useDownloadFile`: `useDownload` has the files that are
+ * downloaded when the page of a storyteller room, party or card room opens. The server lists them
+ * in the reply to `sys/resources`.
+ */
 import { defineStore } from 'pinia'
 import { $API } from '@/api'
 import { fetchFile, files } from '@/kit'

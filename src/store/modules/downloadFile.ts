@@ -1,3 +1,8 @@
+/**
+ * Don't confuse `useDownloadFile` with `useDownload`: `useDownloadFile` has the files that are
+ * downloaded whenever the app is shown, on any page. The server lists them in the reply to
+ * `sys/file`.
+ */
 import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
 import { fetchFile, files, localPath } from '@/kit'

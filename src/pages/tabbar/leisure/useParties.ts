@@ -12,8 +12,9 @@ const useList = (firendStatus: 1 | 2) =>
   usePages<RoomListItem>({
     idOf: ({ zroom_id }) => zroom_id,
     async load(page) {
-      const { zroomList: rows } = await $API.leisure.Amuseroomlist({ page, firendStatus })
-      return rows && { rows, isLast: rows.length < pageSize }
+      const reply = await $API.leisure.Amuseroomlist({ page, firendStatus })
+      const { zroomList: rows } = reply
+      return rows ? { rows, isLast: rows.length < pageSize } : reply
     },
   })
 

@@ -14,7 +14,7 @@ export interface HandCardItem {
   readonly isPicked: boolean
 }
 
-const mostPlayed = 3
+const maxCardsPerPlay = 3
 const withoutHand: readonly unknown[] = [
   '',
   0,
@@ -94,7 +94,7 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
     toggle({ id, isPicked }: HandCardItem) {
       if (!isOwnTurn()) return
       playSelect()
-      if (!isPicked && chosen.value.length === mostPlayed) return toast('最多只能选择 3 张牌')
+      if (!isPicked && chosen.value.length === maxCardsPerPlay) return toast('最多只能选择 3 张牌')
       hand.value = hand.value.map((item) =>
         item.id === id ? { ...item, isPicked: !isPicked } : item,
       )

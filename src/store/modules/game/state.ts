@@ -232,7 +232,7 @@ export const lastingState = () => ({
 
 /**
  * Room of a link that the app hasn't followed yet, and time stamp of the last link. A sign-out
- * keeps these fields while a link waits. Only `room/entry/roomLink.ts` reads and writes them.
+ * keeps these fields while a link waits. Only `room/session/roomLink.ts` reads and writes them.
  */
 export const pendingLinkState = () => ({
   appOpenZoomId: '' as Id,

@@ -7,7 +7,7 @@ import { mountPanel } from '@/room/testPanel'
 import { requestRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import PoolOffer from './PoolOffer.vue'
-import { usePoolJoin } from './useRoomPool'
+import { usePoolJoin } from './usePoolJoin'
 
 const kit = vi.hoisted(() => ({
   toast: vi.fn(),

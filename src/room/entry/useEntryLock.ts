@@ -11,7 +11,7 @@ export const isEntering = () => pendingEntryCount.value > 0
  * Returns `run`, which runs a function that enters a room, and ignores further calls until that
  * function has ended. Calls `entered` when the player has entered a room.
  */
-export const useEntering = (entered: () => void = () => {}) =>
+export const useEntryLock = (entered: () => void = () => {}) =>
   useBusy(async (enter: () => Promise<boolean>) => {
     pendingEntryCount.value += 1
     try {

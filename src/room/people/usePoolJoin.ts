@@ -3,6 +3,7 @@ import { $API } from '@/api'
 import { pageStack, redirectTo, toast, withQuery } from '@/kit'
 import { type Id, isAccepted, type RoomPoolOffer, sameId, type Zroom } from '@/records'
 import { roomPage } from '@/room/entry/roomKinds'
+import { useRoomPool } from '@/room/session/useRoomPool'
 import { retry } from '@/server/once'
 import { newRequestId, toastNoReply } from '@/server/request'
 import { createLastActionCheck } from '@/server/roomActions'
@@ -11,23 +12,6 @@ import { useLatest } from '@/utils/useLatest'
 
 /** Shows another room of the same type on the open page. */
 export type MoveTo = (room: { gId: Id; zId: Id }) => void
-
-/** Lets spectators start and stop the server's search for another room that waits for players. */
-export const useRoomPool = () => {
-  const game = useGame()
-  const sendSearch = (type: 1 | 2) =>
-    void $API.game.gameBSpell({ zId: game.roomId, type }).catch(() => {})
-  return {
-    start() {
-      game.setShareHousePeople(true)
-      sendSearch(1)
-    },
-    stop() {
-      game.setShareHousePeople(false)
-      sendSearch(2)
-    },
-  }
-}
 
 const findRoom = async ({ zRoomId = 0 }: RoomPoolOffer): Promise<Zroom | undefined> =>
   (await $API.game.roomAction({ zId: zRoomId, actionType: 'search' })).zroom

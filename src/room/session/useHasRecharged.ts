@@ -10,7 +10,7 @@ const retryDelay = 2000
  * Loads the balance, and whether the player has ever paid: team-vote rooms show the lucky wheel
  * only to players who have paid.
  */
-export const useWallet = () => {
+export const useHasRecharged = () => {
   const haveRecharge = ref(false)
   const retry = useDelay()
 

@@ -1,8 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it } from 'vitest'
 import { loadLaunchArguments, storage } from '@/kit'
-import { dropLinkOnHide, endLink, followLink, linkedRoom, readLink } from './roomLink'
-import { useEntering } from './useEntering'
+import { useEntryLock } from '@/room/entry/useEntryLock'
+import { endLink, linkedRoom, readLink } from '@/room/session/roomLink'
+import { dropLinkOnHide, followLink } from './followLink'
 
 const start = async () => {
   setActivePinia(createPinia())
@@ -34,7 +35,7 @@ it("a link that was followed doesn't work again, not even after a reload", async
 
 const lookAwayOnTheWay = () => {
   endLink(8264)
-  return useEntering().run(async () => {
+  return useEntryLock().run(async () => {
     dropLinkOnHide()
     return false
   })

@@ -15,7 +15,7 @@ export type GiftParties = Pick<GiftShowItem, 'fromUser' | 'fromAvat' | 'toUser' 
  * animation. Call before `received`, which converts these strings to numbers. Messages of card
  * games are already converted, so they are never changed.
  */
-export const markIfPlainBanner = (message: Sent<GameMessage>): Sent<GameMessage> => {
+export const correctFullScreenFlag = (message: Sent<GameMessage>): Sent<GameMessage> => {
   const { isSvga } = message as Partial<Sent<GiftMessage>>
   return typeof isSvga === 'string' ? { ...message, ...{ isFull: 0 } } : message
 }

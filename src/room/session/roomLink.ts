@@ -1,8 +1,6 @@
-import { hasRealName } from '@/account/accountStatus'
-import { forgetLaunchArguments, launchArguments, pageStack, storage, switchTab } from '@/kit'
+import { forgetLaunchArguments, launchArguments } from '@/kit'
 import { type Id, sameId } from '@/records'
 import { useGame } from '@/store'
-import { isEntering } from './useEntering'
 
 /** Returns the number of the room that a tapped link still has to open; "" if there is none. */
 export const linkedRoom = () => useGame().appOpenZoomId
@@ -32,20 +30,6 @@ const clear = () => {
   forgetLaunchArguments()
 }
 
-/**
- * Opens the home tab, which enters the linked room. Does nothing if the player is signed out,
- * signing in, cropping a picture, in a room or entering one. Drops the link if no page is open yet,
- * or if the first page is `pages/affair/game/game`, a team-vote room.
- */
-export const followLink = () => {
-  const open = pageStack()
-  if (!storage.get('uid') || open.some((page) => page.startsWith('pages/users/'))) return
-  const [bottom] = open
-  if (!bottom || bottom === 'pages/affair/game/game') dropLink()
-  else if (linkedRoom() && !useGame().inGame && !isEntering())
-    void switchTab('/pages/tabbar/index/index')
-}
-
 /** Call when the player has entered or looked up this room: drops a tapped link to it. */
 export const endLink = (zId: Id) => {
   if (sameId(linkedRoom(), zId)) clear()
@@ -61,16 +45,6 @@ export const dropLink = () => {
   if (!linkedRoom()) return
   clear()
   allowSameLink()
-}
-
-/**
- * Call when the app is hidden: drops a link that hasn't opened its room yet. A player without a
- * verified real name keeps the link: new players leave the app to read their SMS code.
- */
-export const dropLinkOnHide = () => {
-  if (!hasRealName()) return
-  dropLink()
-  if (isEntering()) allowSameLink()
 }
 
 /** Restores a link that was waiting when the phone ended the app, unless a newer link waits. */
