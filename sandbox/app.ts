@@ -7,14 +7,14 @@ import { brotliCompress, constants, gzip } from 'node:zlib'
 
 type Serve = (request: IncomingMessage, response: ServerResponse) => void | Promise<void>
 
-export interface AppServer {
+export interface AppFileServer {
   readonly serve: Serve
   close(): Promise<void>
 }
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 
-export async function devApp(http: Server): Promise<AppServer> {
+export async function devApp(http: Server): Promise<AppFileServer> {
   const { createServer } = await import('vite')
   const vite = await createServer({
     root,
@@ -53,7 +53,7 @@ const encoders = {
 } as const
 
 /** Serves the production build like a real web server: compressed, with caching. */
-export function builtApp(dist = process.env.APP_BUILD ?? join(root, 'dist')): AppServer {
+export function builtApp(dist = process.env.APP_BUILD ?? join(root, 'dist')): AppFileServer {
   const bodies = new Map<string, Promise<Buffer>>()
   const once = (name: string, make: () => Promise<Buffer>): Promise<Buffer> => {
     let body = bodies.get(name)

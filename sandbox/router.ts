@@ -49,7 +49,7 @@ const envelopes: Record<Host, Envelope> = {
   }),
   im: (code, text, data, payload) => ({
     code,
-    message: text || 'success',
+    message: code === 200 ? 'success' : text,
     data: payload ?? data ?? {},
   }),
 }

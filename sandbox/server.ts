@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { type AppServer, builtApp, devApp } from './app'
+import { type AppFileServer, builtApp, devApp } from './app'
 import { serveContent } from './content'
 import { control, serveControl } from './control'
 import { serveProvider } from './money/provider'
@@ -47,7 +47,7 @@ const isLoopback = (host = ''): boolean => /^(localhost|127\.0\.0\.1|\[::1\])(:\
 function serve(
   request: IncomingMessage,
   response: ServerResponse,
-  app?: AppServer,
+  app?: AppFileServer,
 ): void | Promise<void> {
   const name = (request.url ?? '/').split(/[/?]/)[1] ?? ''
   const privateService = ownEntry(privateServices, name)
@@ -80,7 +80,7 @@ function listen(http: Server, port: number): Promise<number> {
 }
 
 export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbox> {
-  let app: AppServer | undefined
+  let app: AppFileServer | undefined
   const http = createServer(async (request, response) => {
     try {
       await serve(request, response, app)

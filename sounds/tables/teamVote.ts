@@ -37,9 +37,9 @@ const folder = 'gameMusic'
 
 /**
  * Texts that each role says: `-4000` when roles are dealt, `-12000` after the game. Most roles say
- * `-12000-1` after three failed missions or a hit on Merlin, `-12000-2` after a missed
- * assassination, and `-12000-3` after the last team was rejected. `hld` and `huaiL` say
- * `-12000-2` after failed missions or a hit, and `-12000-1` after a miss.
+ * `-12000-1` after three failed missions or a hit on Merlin, and `-12000-2` after a missed
+ * assassination; `hld` and `huaiL` do the opposite. Roles that have `-12000-3` say it after the
+ * last team was rejected.
  */
 const roleLines = [
   lines(

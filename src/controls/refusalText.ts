@@ -1,4 +1,4 @@
-import { type ApiReply, ImCode, type ImReply } from '@/records'
+import { type ApiReply, ImCode, type ImReply, isAccepted } from '@/records'
 
 /**
  * Returns the text that `PageState` shows instead of data that the server didn't send: the server's
@@ -6,10 +6,10 @@ import { type ApiReply, ImCode, type ImReply } from '@/records'
  */
 export const refusalText = (reply: ApiReply | ImReply | undefined) => {
   if (!reply) return
+  // In accepted replies without data, the message isn't meant for players, e.g. "success".
   const message = () => {
-    if ('error' in reply) return reply.error.usermsg || reply.error.errmsg
-    // In accepted replies, the messaging server's message is "success".
-    return reply.code !== ImCode.ok && reply.message
+    if (!('error' in reply)) return reply.code !== ImCode.ok && reply.message
+    return !isAccepted(reply) && (reply.error.usermsg || reply.error.errmsg)
   }
   return message() || '加载失败'
 }

@@ -5,7 +5,7 @@ import { type AcceptedReply, type ApiReply, isAccepted } from '@/records'
 /** Content of a page, or of one of its tabs. */
 interface Content<Reply> {
   reply?: Reply
-  /** Numbers of the request that brought `reply`, and of the last request; 0 = none yet. */
+  /** Number of the request to which `reply` belongs, and of the last request; 0 = none yet. */
   repliedRequest: number
   lastRequest: number
   /** Whether the last request has failed. */
@@ -15,9 +15,10 @@ interface Content<Reply> {
 }
 
 /**
- * Loads the content of a page, and says what `PageState` shows until it has arrived:
+ * Lets a page load its content, and show `PageState` until the content has arrived:
  *
  *     const { reply, pageState, load } = usePageContent(() => $API.goods.getGoodsList())
+ *     void load()
  *     <PageState v-if="!reply" v-bind="pageState" @retry="load" />
  *
  * `reply` is the last accepted reply. It stays while the page reloads, and if that fails. On a page

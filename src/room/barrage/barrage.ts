@@ -21,7 +21,7 @@ export interface FlyingComment {
 export const flightTime = 12
 /** Delay between two comments, in ms. */
 const pause = 100
-/** Time after a comment's start in which others avoid its track, if another is free, in ms. */
+/** Time for which a comment's track isn't used again, unless all tracks are in use, in ms. */
 const trackTime = 5000
 const trackHeight = 40
 const tracks = [0, 1, 2]

@@ -12,7 +12,12 @@ import { takeChallenges } from '@/room/cards/challenges'
 import { useGame } from '@/store'
 import { clearGame } from './clearAllStatus'
 import { showGift } from './giftItem'
-import { applyLog, createOldGameReader, showNewMessages, showPushedMessages } from './messages'
+import {
+  applyLog,
+  createLastMessagesHandler,
+  showNewMessages,
+  showPushedMessages,
+} from './messages'
 
 const portrait = (isSelf: 0 | 1 = 0) => ({ isSelf, userBase: { cdnPortraitUrl: 'face.png' } })
 
@@ -96,7 +101,7 @@ describe('gifts and bullet comments', () => {
 
   it('shows a late gift of the last game once, and still all messages of the next game', () => {
     showNewMessages(reply([], 0))
-    const showLastMessages = createOldGameReader()
+    const showLastMessages = createLastMessagesHandler()
     clearGame()
     showPushedMessages(reply([gift(2)]))
     showLastMessages(reply([gift(2)]))

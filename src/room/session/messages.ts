@@ -98,7 +98,7 @@ export const showPushedMessages = (sending: Sending) => {
  * Call before the room goes on to its next game. Returns a function that shows the old game's last
  * messages. Pushes are ignored until the next game's first poll.
  */
-export const createOldGameReader = (options?: MessageOptions) => {
+export const createLastMessagesHandler = (options?: MessageOptions) => {
   const game = useGame()
   const { onceMsg, lastMsgId, pushedMsgIds } = game
   game.setIgnoresPushes(true)

@@ -3,7 +3,7 @@ import { useDelay } from '@/utils/timers'
 import { type Poll, startPoll } from '@/server/poll'
 import { useGame } from '@/store'
 import { clearLog } from './clearAllStatus'
-import { createOldGameReader, showNewMessages } from './messages'
+import { createLastMessagesHandler, showNewMessages } from './messages'
 import type { Ask, RoomPollSpec } from './roomSpec'
 
 /** Polls the status and the messages of the open game. */
@@ -57,10 +57,10 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       if (!room.askMessages) return
       const game = useGame()
       const { gameId } = game
-      const read = createOldGameReader(room.messageOptions)
+      const showMessages = createLastMessagesHandler(room.messageOptions)
       const reply = await room.askMessages({ gameId, lastMId: 0 }).catch(() => undefined)
       const isHere = sameId(game.lastGameId, gameId)
-      if (isHere && reply?.data && reply.data !== 'ping') read(reply.data)
+      if (isHere && reply?.data && reply.data !== 'ping') showMessages(reply.data)
     },
     /** Call when the page of a minimised room closes: only the room's status is still polled. */
     pollStatusOnly() {

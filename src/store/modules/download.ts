@@ -1,7 +1,7 @@
 /**
  * Don't confuse `useDownload` with `useDownloadFile`: `useDownload` has the files that are
- * downloaded when the page of a storyteller room, party or card room opens. The server lists them
- * in the reply to `sys/resources`.
+ * downloaded whenever the page of a storyteller room, party or card room is shown. The server lists
+ * them in the reply to `sys/resources`.
  */
 import { defineStore } from 'pinia'
 import { $API } from '@/api'

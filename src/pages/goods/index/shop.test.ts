@@ -46,3 +46,20 @@ it('a bought item stays selected in its place although the server no longer list
   ])
   expect(goods[1].getAttribute('aria-pressed')).toBe('true')
 })
+
+it('after a failure, the shop also shows the loading rows until the item types arrive', async () => {
+  const reply = { ...ok, typeList: [], goodsList: [] } as never
+  let sendTypes = () => {}
+  const types = new Promise<never>((resolve) => (sendTypes = () => resolve(reply)))
+  vi.spyOn($API.goods, 'getGoodsType').mockResolvedValueOnce(reply).mockReturnValueOnce(types)
+  vi.spyOn($API.goods, 'getGoodsList').mockRejectedValueOnce('lost').mockResolvedValueOnce(reply)
+  const { host } = mountPage(Shop)
+  await vi.waitFor(() => expect(host.textContent).toContain('重试'))
+
+  const buttons = [...host.querySelectorAll('button')]
+  buttons.find(({ textContent }) => textContent === '重试')!.click()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(host.querySelector('[aria-label=加载中]')).not.toBeNull()
+  sendTypes()
+  await vi.waitFor(() => expect(host.textContent).toContain('这里还没有商品'))
+})
