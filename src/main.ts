@@ -44,8 +44,8 @@ await idle()
 void importWithRetry(() => import('./app/session')).then(({ startSession }) => startSession())
 void importWithRetry(() => import('./app/notifications')).then((part) => part.askForNotifications())
 void importVoiceEngine()
-void importWithRetry(() => import('./kit/desktopInput')).then(({ followDesktopInput }) =>
-  followDesktopInput(),
+void importWithRetry(() => import('./kit/desktopInput')).then(({ supportDesktopInput }) =>
+  supportDesktopInput(),
 )
 // Load these in advance, so that dialogs, icons and pages still work if the connection is lost.
 void importDialog()

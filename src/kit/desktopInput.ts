@@ -1,8 +1,8 @@
-import { followKeyboard } from './frame/keyboard'
+import { supportKeyboard } from './frame/keyboard'
 import { supportMouse } from './mouse'
 
 /** Supports mouse and keyboard, for players with a computer. */
-export const followDesktopInput = () => {
+export const supportDesktopInput = () => {
   supportMouse()
-  followKeyboard()
+  supportKeyboard()
 }

@@ -7,7 +7,7 @@ import {
 } from '../../../src/records'
 import { createPlayer } from '../../accounts'
 import { testLobby } from '../testLobby'
-import { drawSwaps, isEvilIn, seenAtLancelotDeal, lineUp } from './camps'
+import { drawSwaps, isEvilIn, lineUp, seenAtLancelotDeal } from './camps'
 import type { LancelotGame } from './game'
 import { lancelot } from './index'
 

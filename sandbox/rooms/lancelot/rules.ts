@@ -5,7 +5,7 @@ import type { Game } from '../teamVote/game'
 import { type MoveRules, moveRules, only, refuseUnless } from '../teamVote/moves'
 import { type PhaseRule, type PhaseRules, lasts, phases } from '../teamVote/phases'
 import { flagshipRules, type Rules } from '../teamVote/rules'
-import { isLancelot, seenAtLancelotDeal, lineUp } from './camps'
+import { isLancelot, lineUp, seenAtLancelotDeal } from './camps'
 import type { LancelotGame, SwordView } from './game'
 
 /**

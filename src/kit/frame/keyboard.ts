@@ -129,7 +129,7 @@ const pressFocused = (event: KeyboardEvent) => {
 }
 
 /** Lets players use the app by keyboard. Escape closes panels, as going back does, but no pages. */
-export const followKeyboard = () => {
+export const supportKeyboard = () => {
   followComposing()
   followCaret()
   addEventListener('focusout', ({ target, relatedTarget }) => {

@@ -8,7 +8,7 @@ import { isAccepted, type WheelPrize, type WheelReply, type WheelWinner } from '
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 import { useBusy } from '@/utils/useBusy'
-import { wheelTurnTo, ticketPrice } from './luckyWheel'
+import { ticketPrice, wheelTurnTo } from './luckyWheel'
 
 const toastPrizesInBag = () => toast('抽奖成功，奖品已放入礼物背包')
 const stopped = { degrees: 0, duration: 0 }
